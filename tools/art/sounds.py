@@ -1,39 +1,27 @@
 #!/usr/bin/python3
 """Writes content/Audio/*.cues.json: every sound and all music of the sample game.
 
-A sound is a list of tones: a shape that slides from one pitch to another, and swells and fades. The packer turns
-them into waves. All music plays one motif of four bars, in D minor: calm, in battle, for the boss, and as a song in
-the lobby. The parts of the battle are equally long and share their chords, so that one can follow the other.
+A sound is a list of tones, which tones.h explains. The packer turns them into waves, each as loud as LOUDNESS says.
+All music plays one song in D minor: calm, in battle, for the boss, in the lobby and in the story. The parts of the
+battle are equally long, and each four bars begin with the same chords, so that one can follow the other at any bar.
 """
 
 import json
 import pathlib
+import random
 import re
 
-FOLDER = pathlib.Path(__file__).parent.parent.parent / "content/Audio"
+CONTENT = pathlib.Path(__file__).parent.parent.parent / "content"
+FOLDER = CONTENT / "Audio"
 DEFAULTS = {"pitch": 440, "shape": "Sine", "at": 0, "ms": 100, "attack": 5, "release": 20, "side": 0, "repeat": 1, "every": 0}
 
-MOTIF = [("A4", 3), ("G4", 1), ("F4", 2), ("D4", 2), ("E4", 3), ("F4", 1), ("E4", 2), ("C#4", 2)]
-CHORDS = [("D3", "F3", "A3"), ("A#2", "D3", "F3"), ("C3", "E3", "G3"), ("A2", "C#3", "E3")]  # one for each bar
-ROOTS = ["D2", "A#1", "C2", "A1"]
-
-
-STORIES = {  # what is said, by its number
-    "Fens": {1: "The lamps of the tower went out, floor after floor, and nobody heard it.", 2: "Mosslings don't mind the dark. You do.",
-             3: "Clear a room, and its lamp will burn again."},
-    "Ferry": {1: "My lamp is almost dry. Can you spare some oil?", 3: "Then I will wait for you, where the stairs end.",
-              4: "Keep it, then. It is dark where you go."},
-    "Waiting": {1: "You came. Warm yourself at my lamp.", 2: "You are hurt. Get your breath back; the stairs can wait."},
-    "Watchman": {1: "These two I keep alight. Further down, nobody does.", 2: "Mind the lens below. It still looks for whoever is late."},
-    "Crossing": {1: "You are the first in a hundred nights.", 2: "Every lamp down there was somebody's window.",
-                 3: "Hold on. The water remembers."},
-    "Confession": {1: "It was me. I put them out, floor after floor.", 2: "Light wakes what sleeps in the water. You have seen the storm.",
-                   3: "It is calm now. Let them burn."},
-    "Homeward": {1: "Look up. There is a lamp behind every window again.",
-                 2: "He is going back down, to keep the lowest one himself. Somebody has to watch the water.",
-                 3: "And you? There is always a seat in my boat."},
+LOUDNESS = {  # in LUFS, for the loudest 0.4 seconds; what plays on and on, on average
+    "disaster": -12, "blow": -16, "pain": -17, "warning": -18, "cry": -20, "event": -20, "voice": -20, "action": -22, "menu": -24,
+    "water": -24, "step": -28, "air": -33,
+    "calm": -25, "story": -24, "lobby": -23, "fight": -22, "boss": -21,
 }
 
+# ---- What sounds are made of
 
 def hertz(note, octaves=0):
     place = {"C": -9, "D": -7, "E": -5, "F": -4, "G": -2, "A": 0, "B": 2}[note[0]] + note.count("#")
@@ -42,19 +30,63 @@ def hertz(note, octaves=0):
 
 def tone(pitch=440.0, **values):
     """Times are milliseconds. What is as usual is left out."""
-    values = {"pitch": round(pitch, 1), **values}
-    return {key: value for key, value in values.items() if DEFAULTS.get(key) != value}
+    values = {"pitch": pitch, **values}
+    return {key: round(value, 3 if abs(value) < 10 else 1) if isinstance(value, float) else value
+            for key, value in values.items() if DEFAULTS.get(key) != value}
 
 
-def noise(ms, volume, **values):
-    return tone(shape="Noise", ms=ms, volume=volume, **values)
+def fading(ms, **values):
+    """It is loudest when it begins."""
+    return {"ms": ms, "fade": int(ms * 1.15), "attack": 1, "release": min(ms // 3, 60), **values}
 
 
-def higher(tones, halftones):
-    """The same sound, higher or lower."""
-    factor = 2 ** (halftones / 12)
-    return [{key: round(value * factor, 1) if key in ("pitch", "pitchEnd", "cut") else value for key, value in t.items()}
-            for t in tones]
+def burst(ms, volume, cut, **values):
+    return tone(shape="Noise", volume=volume, cut=cut, **fading(ms, **values))
+
+
+def thump(pitch, end, ms, volume, **values):
+    return tone(pitch, pitchEnd=end, volume=volume, **fading(ms, **{"glide": ms // 3, "drive": 3, "above": 45, **values}))
+
+
+def knock(pitch, ms, volume, **values):
+    """Something hollow that is struck."""
+    return burst(ms, volume, pitch, ring=16, above=pitch * 0.6, **values)
+
+
+def ringing(pitch, ms, volume, ratio=3.53, bend=1.4, **values):
+    """Glass and metal."""
+    return tone(pitch, ratio=ratio, bend=bend, volume=volume, **fading(ms, **values))
+
+
+def swish(peak, ms, low, high, volume, **values):
+    """Air, at its loudest after `peak`."""
+    return tone(shape="Noise", cut=low, cutEnd=high, ring=1.6, above=low * 0.5, ms=ms, attack=peak, release=ms - peak, volume=volume, **values)
+
+
+def grains(count, every, ms, volume, cut, **values):
+    return burst(ms, volume, cut, repeat=count, every=every, **values)
+
+
+def throat(pitch, end, ms, volume, vowel, **values):
+    """A voice: what a throat hums, as its mouth lets it out."""
+    shared = {"shape": "Saw", "pitchEnd": end, "ms": ms, "attack": 12, "release": int(ms * 0.6), "drive": 0.5, **values}
+    return [tone(pitch, cut=vowel[0], ring=4, volume=volume, **shared), tone(pitch, cut=vowel[1], ring=6, above=vowel[1] * 0.6, volume=volume * 0.6, **shared)]
+
+
+VOWELS = {"a": (760, 1250), "e": (520, 1850), "i": (330, 2200), "o": (520, 880), "u": (350, 700), "y": (330, 2000)}
+
+
+def varied(tones, number, halftones):
+    """The same sound once more, as nothing sounds twice: its parts come sooner or later, softer or louder, brighter or duller."""
+    luck = random.Random(f"{number} {len(tones)}")
+    pitch = 2 ** (luck.uniform(-halftones, halftones) / 12)
+    result = []
+    for t in tones:
+        spread = {"pitch": pitch, "pitchEnd": pitch, "volume": luck.uniform(0.7, 1.3), "cut": pitch * luck.uniform(0.85, 1.2),
+                  "fade": luck.uniform(0.75, 1.3), "at": luck.uniform(0.85, 1.15), "every": luck.uniform(0.85, 1.2), "bend": luck.uniform(0.7, 1.4)}
+        spread["cutEnd"] = spread["cut"]
+        result.append({key: type(value)(round(value * spread[key], 3)) if key in spread else value for key, value in {"pitch": 440.0, **t}.items()})
+    return result
 
 
 class Sheet:
@@ -62,20 +94,31 @@ class Sheet:
         self.name, self.firstNumber = name, firstNumber
         self.cues, self.waves = [], {}
 
-    def cue(self, name, tones=None, categories=("SFX",), variants=(0,), length=0, grounds=None, bodies=None, **settings):
-        """With several variants, in halftones, no two plays in a row sound alike. Grounds, and what bodies are made of,
-        have tones of their own."""
-        waves = []
-        for i, halftones in enumerate(variants if tones else ()):
-            waves.append(name.split("_", 1)[1] + (f"_{i + 1}" if len(variants) > 1 else ""))
-            self.waves[waves[-1]] = {**({"ms": length} if length else {}), "tones": higher(tones, halftones)}
-        for selector, labels in (("ground", grounds), ("body", bodies)):
-            for label, own in (labels or {}).items():
-                wave = f"{name.split('_', 1)[1]}_{label}"
+    def wave(self, name, tones, kind, count=1, halftones=0.7, **settings):
+        names = [f"{name}_{i + 1}" if count > 1 else name for i in range(count)]
+        for i, one in enumerate(names):
+            self.waves[one] = {"loudness": LOUDNESS[kind], **settings, "tones": varied(tones, i, halftones) if i else tones}
+        return names
+
+    def cue(self, name, tones=None, kind=None, count=1, halftones=0.7, room=0.0, echo=0, length=0, labels=None, categories=("SFX",), **settings):
+        """With a count, no two plays in a row sound alike. Labels tell of the ground, the struck or the hero: what it sounds like there."""
+        walls = {key: value for key, value in (("room", room), ("echo", echo), ("ms", length)) if value}
+        short = name.split("_", 1)[1]
+        waves = self.wave(short, tones, kind, count, halftones, **walls) if tones else []
+        for (selector, label), own in (labels or {}).items():
+            for wave in self.wave(f"{short}_{label}", own, kind, min(count, 3), halftones, **walls):
                 settings.setdefault("variants", []).append({"selector": selector, "label": label, "wave": wave})
-                self.waves[wave] = {"tones": own}
+        self.add(name, waves, categories, **settings)
+
+    def air(self, name, ms, tones, kind="air", room=0.0, **settings):
+        """Goes on for as long as somebody wants it."""
+        wave = name.split("_", 1)[1]
+        self.waves[wave] = {**({"room": room, "echo": 1600} if room else {}), "rounds": [{"ms": ms, "loudness": LOUDNESS[kind]}], "tones": tones}
+        self.add(name, [wave], loop=True, **{"release": 800, **settings})
+
+    def add(self, name, waves=(), categories=("SFX",), **settings):
         number = len(self.cues) + 1
-        cue = {"id": number, "num": self.firstNumber + number, "name": name, **({"waves": waves} if waves else {}), **settings}
+        cue = {"id": number, "num": self.firstNumber + number, "name": name, **({"waves": list(waves)} if waves else {}), **settings}
         self.cues.append({**cue, **({"categories": list(categories)} if categories else {})})
 
     def write(self):
@@ -84,300 +127,467 @@ class Sheet:
 
         waves = []
         for name, wave in self.waves.items():
-            length = f'"ms": {wave["ms"]}, ' if "ms" in wave else ""
-            waves.append(f'"{name}": {{{length}"tones": [\n      {lines(map(json.dumps, wave["tones"]), 6)}\n    ]}}')
+            settings = "".join(f'"{key}": {json.dumps(value)}, ' for key, value in wave.items() if key != "tones")
+            waves.append(f'"{name}": {{{settings}"tones": [\n      {lines(map(json.dumps, wave["tones"]), 6)}\n    ]}}')
         cues = lines(map(json.dumps, self.cues), 4)
         text = f'{{\n  "cues": [\n    {cues}\n  ],\n  "tones": {{\n    {lines(waves, 4)}\n  }}\n}}\n'
         (FOLDER / f"{self.name}.cues.json").write_text(text)
 
 
-SMALL, WIDE = (0, 0.7, -0.6), (0, 2, -2, 1)
+# ---- Menus
+
+def chime(*notes, every=80, ms=700, volume=0.2, bend=0.8):
+    """The lantern's glass, which all windows ring."""
+    return [t for i, note in enumerate(notes) for t in (
+        ringing(hertz(note), ms, volume, at=i * every, ratio=2.0, bend=bend),
+        ringing(hertz(note, 1), ms // 3, volume / 4, at=i * every, ratio=2.76, bend=1.5))]
 
 
 def interface():
     sheet = Sheet("ui", 1000)
 
-    def bell(*notes, volume=0.22, every=90, ms=320):
-        return [t for i, note in enumerate(notes) for t in (
-            tone(hertz(note), at=i * every, ms=ms, attack=3, release=ms - 20, volume=volume),
-            tone(hertz(note, 1), at=i * every, ms=ms // 2, attack=2, release=ms // 2 - 10, volume=volume / 4))]
+    def menu(name, tones, **values):
+        sheet.cue(name, tones, "menu", room=0.2, echo=700, **values)
 
-    sheet.cue("sfx_ui_03", [tone(1320, ms=50, release=45, volume=0.2)], variants=(0, 1, -1))  # to another choice
-    sheet.cue("sfx_ui_07", bell("D5", "A5"))                                                # a window opens
-    sheet.cue("sfx_ui_09", bell("A5", "D6", ms=220, every=60), variants=(0, 0.5))             # chosen
-    sheet.cue("ZarnDialogue_SELKA_vo_sfx", [
-        tone(300, shape="Triangle", pitchEnd=340, ms=50, release=30, volume=0.2, repeat=3, every=70)], variants=WIDE)
-    for name in ("sfx_ui_back", "sfx_ui_36"):  # the second closes the map
-        sheet.cue(name, bell("A5", "D5", ms=200, every=60, volume=0.16))
-    # Each window opens with notes of its own, all from the motif.
-    sheet.cue("sfx_window_lobby", bell("D5", "F5", "A5"))
-    sheet.cue("sfx_window_settings", bell("F5", "G5"))
-    sheet.cue("sfx_window_fight", bell("A4", "D5", every=130))
-    sheet.cue("sfx_window_won", bell("D5", "F5", "A5", "D6", every=120, ms=600))
-    sheet.cue("sfx_window_lost", bell("A4", "G4", "F4", "D4", every=200, ms=700))
-    sheet.cue("sfx_ui_door_extra", [noise(700, 0.14, attack=260, release=420, cut=900), *bell("D4", "A4", "D5", every=140, ms=600)])
-    sheet.cue("sfx_ui_slider", [tone(880, ms=60, release=50, volume=0.2)])  # tells how loud it is now
-    sheet.cue("sfx_window_pause", bell("A4", "F4", ms=260, volume=0.16))
+    def page(at=0):  # paper
+        return swish(60, 220, 1800, 5200, 0.16, at=at)
+
+    sheet.cue("sfx_ui_03", [knock(1900, 40, 0.3), ringing(hertz("D6"), 90, 0.1, bend=0.4)], "menu", count=3)  # to another choice
+    menu("sfx_ui_07", chime("D5", "A5"))                                                                      # a window opens
+    menu("sfx_ui_09", [knock(1200, 50, 0.2), *chime("A5", "D6", ms=420, every=55)], count=2, halftones=0)     # chosen
+    sheet.cue("ZarnDialogue_SELKA_vo_sfx", [t for i, letter in enumerate("aeo") for t in throat(300, 330, 70, 0.2, VOWELS[letter], at=i * 75)],
+              "menu", count=4, halftones=2)
+    menu("sfx_ui_back", [knock(800, 50, 0.2), *chime("A5", "D5", ms=380, every=55)])
+    menu("sfx_ui_36", [page(), *chime("D5", ms=300, volume=0.1)])  # closes the map
+    # Each window opens with notes of its own, all from the motif, and with what it is made of.
+    menu("sfx_window_lobby", chime("D5", "F5", "A5", every=110))
+    menu("sfx_window_settings", [knock(620, 60, 0.3), knock(930, 50, 0.25, at=70), *chime("F5", "G5", volume=0.1)])
+    menu("sfx_window_fight", [thump(110, 70, 260, 0.5), *chime("A4", "D5", every=130)])
+    menu("sfx_window_won", chime("D5", "F5", "A5", "D6", "F6", every=110, ms=1500))
+    menu("sfx_window_lost", [thump(74, 55, 700, 0.3), *chime("A4", "G4", "F4", "D4", every=210, ms=1300, bend=0.4)])
+    sheet.cue("sfx_ui_door_extra", [swish(260, 800, 300, 1100, 0.4), *chime("D4", "A4", "D5", every=140, ms=1100)], "event", room=0.3, echo=1400)
+    sheet.cue("sfx_ui_slider", [ringing(880, 160, 0.3, ratio=2.0, bend=0.5), knock(1500, 30, 0.2)], "action")  # tells how loud it is now
+    menu("sfx_window_pause", [swish(30, 420, 2400, 300, 0.25), *chime("A4", "F4", ms=600, bend=0.3)])
+    menu("sfx_window_book", [page(), page(150), *chime("A4", "E5", ms=500, volume=0.07)])
+    menu("sfx_window_friends", chime("F5", "A5", "F5", every=70, ms=500, bend=0.3))
+    menu("sfx_window_message", chime("A5", "A5", every=130, ms=500, bend=1.6))
+    menu("sfx_window_oils", [grains(4, 70, 60, 0.2, 620, ring=8, glide=50, cutEnd=1300), *chime("D4", "A4", "F5", every=100, ms=900)])
     sheet.write()
 
 
+# ---- Voices
+
 def speech(text, pitch):
-    """Nobody's language: a hum for each syllable, which falls towards the end of the sentence."""
+    """Nobody's language, but its vowels are those of the text. It falls towards the end of each sentence."""
     tones, start = [], 0
     words = text.split()
     for i, word in enumerate(words):
-        syllables = max(1, len(re.findall("[aeiouy]+", word.lower().rstrip("e.,?!"))))
-        for k in range(syllables):
+        syllables = re.findall("([^aeiouy]*)([aeiouy]+)", re.sub(r"e\b", "", word.lower().rstrip(".,?!")) or word.lower()) or [("", "e")]
+        for k, (before, vowels) in enumerate(syllables):
             now = pitch * (1.12 - 0.25 * i / len(words)) * (1, 1.06, 0.95)[(i + k) % 3]
-            length = 150 if k + 1 < syllables else 190
-            for share, volume in ((1, 0.2), (2.5, 0.05)):
-                tones.append(tone(now * share, shape="Triangle", pitchEnd=round(now * share * 0.94, 1), at=start, ms=length, attack=18,
-                                  release=60, volume=volume))
+            length = 150 if k + 1 < len(syllables) else 190
+            if before and before[-1] in "sftkcphx":
+                tones.append(burst(35, 0.05, 4200, at=start, above=1800))
+            tones += throat(now, now * 0.94, length + 30, 0.2, VOWELS[vowels[0]], at=start, attack=25, vibrato=12)
             start += length
         start += 260 if word[-1] in ".?!" else 150 if word[-1] == "," else 35
     return tones
 
 
+SPEAKERS = {"": 132, "Ferrywoman": 205, "Watchman": 96, "Stranger": 112}  # by pitch; a narrator has no name
+
+
 def stories():
     """A voice bears the name of its text."""
     sheet = Sheet("story", 6000)
-    narrator, ferrywoman, watchman, stranger = 132, 205, 96, 112
+    texts = json.loads((CONTENT / "Data/Localization/localization_enu.strings.json").read_text())
 
-    def say(name, text, pitch):  # for as long as one reads
-        sheet.cue(name, speech(text, pitch), categories=("VOICE",), length=1300 + 50 * len(text))
+    def say(name, text):  # for as long as one reads
+        speaker, _, line = text.rpartition(": ")
+        sheet.cue(name, speech(line, SPEAKERS[speaker]), "voice", room=0.12, echo=700, categories=("VOICE",), length=1300 + 50 * len(line))
 
-    for name, pitch in (("Fens", narrator), ("Ferry", ferrywoman), ("Waiting", ferrywoman), ("Watchman", watchman), ("Homeward", ferrywoman)):
-        for number, text in STORIES[name].items():
-            say(f"ZarnDialogue_{name}_N_{number:04}_0001", text, pitch)
-    for number, text in STORIES["Crossing"].items():
-        say(f"vo_crossing_{number}", text, ferrywoman)
-    for number, text in STORIES["Confession"].items():
-        say(f"vo_confession_{number}", text, stranger)
-    sheet.cue("se_story_crossing", [  # named after the story that it goes with
-        noise(2400, 0.05, at=at, attack=900, release=1300, cut=cut, side=side)
-        for at, cut, side in ((0, 420, -0.5), (1900, 360, 0.4), (3900, 480, -0.2), (5800, 380, 0.5), (7800, 440, -0.4), (9800, 400, 0.2))])
-    for name, pitches in (("105", (300, 380)), ("108", (380, 300)), ("141", (240, 300)), ("142", (300, 240))):  # the camera, in and out
-        sheet.cue(f"sfx_ui_{name}", [tone(pitches[0], pitchEnd=pitches[1], ms=380, attack=160, release=200, volume=0.08)])
-    say("vo_sample", "Like this.", narrator)  # to hear how loud voices are
+    for key, text in texts.items():
+        if re.fullmatch(r"ZarnDialogue_\w+_N_\d+_0001", key):
+            say(key, text)
+    for row in json.loads((CONTENT / "Data/Xlsx/PlotSubtitle.json").read_text()):
+        say(row["voice"], texts[row["localizationKey"]])
+    sheet.cue("se_story_crossing", [t for i, side in enumerate((-0.5, 0.4, -0.2, 0.5, -0.4, 0.2)) for t in (  # named after the story that it goes with
+        swish(900, 2600, 300, 900, 0.3, at=i * 1950, side=side),  # an oar, and what falls off it
+        *drips(5, i * 1950 + 1500, 170, 0.1, side))], "water", room=0.15, echo=900)
+    for name, (low, high) in (("105", (400, 1100)), ("108", (1100, 400)), ("141", (300, 800)), ("142", (800, 300))):  # the camera, in and out
+        sheet.cue(f"sfx_ui_{name}", [swish(160, 420, low, high, 0.3)], "step")
+    say("vo_sample", "Like this.")  # to hear how loud voices are
     sheet.write()
 
 
-def melody(beat, octaves=0, start=0, echo=0.0, motif=MOTIF, **values):
-    tones = []
-    for note, beats in motif:
-        length = beats * beat
-        values_now = {"attack": 10, "release": length * 2 // 3, **values}
-        tones.append(tone(hertz(note, octaves), at=start, ms=length - 10, **values_now))
-        if echo:
-            quieter = {**values_now, "volume": round(values_now["volume"] * echo, 3), "side": 0.5}
-            tones.append(tone(hertz(note, octaves), at=start + beat * 3 // 4, ms=length - beat * 3 // 4 - 10 or beat // 4, **quieter))
-        start += length
-    return tones
+def drips(count, start, every, volume, side=0.0):
+    luck = random.Random(start)
+    return [tone(pitch, pitchEnd=pitch * 1.7, volume=volume, side=side, **fading(90, at=start + int(i * every * luck.uniform(0.7, 1.3)), attack=3))
+            for i, pitch in enumerate(luck.uniform(700, 1500) for _ in range(count))]
 
 
-def harmony(bar, start=0, octaves=0, **values):
-    return [tone(hertz(note, octaves), at=start + i * bar, ms=bar - 5, attack=bar // 4, release=bar // 3, side=side, **values)
-            for i, chord in enumerate(CHORDS) for note, side in zip(chord, (-0.4, 0, 0.4))]
+# ---- Music
+
+CHORDS = {"Dm": "D3 F3 A3", "A#": "D3 F3 A#3", "C": "C3 E3 G3", "A": "C#3 E3 A3", "F": "C3 F3 A3", "Gm": "D3 G3 A#3"}
+SONG = [  # four bars each: chords, the melody, and what answers it
+    ("Dm A# C A", "A4:3 G4 F4:2 D4:2 E4:3 F4 E4:2 C#4:2", "-:4 -:2 F5 D5 -:4 -:2 E5 A5"),
+    ("Dm F C Dm", "A4:3 A#4 A4:2 F4:2 G4:2 E4:2 D4:4", "F4:4 C5:4 E4:4 -:2 A5 F5"),
+    ("Gm Dm A# A", "D5:2 A#4 G4 A4:3 F4 D5:2 C5 A#4 C#5:2 A4:2", "-:3 D5 F5:4 -:3 F5 E5:4"),
+    ("Gm C F A", "A#4:1.5 A4:0.5 G4 A#4 E5:3 C5 F5:2 C5 A4 E5:2 C#5:2", "G4:4 G4:4 A4:4 -:2 G5 E5"),
+    ("Dm A# C A", "A4:3 G4 F4:2 D4:2 E4:3 F4 E4:2 C#4:2", "F5:4 D5:4 G5:4 E5:2 C#5:2"),
+    ("Dm Dm A# A", "-:4 A4 G4 F4 D4 -:4 E4 F4 E4 C#4", "A5:4 -:4 F5:4 -:4"),
+]
+BREAK = len(SONG) - 1
+BARS = 4 * len(SONG)
+
+
+def shifted(line, octaves):
+    return re.sub(r"([A-G]#?)(\d)", lambda note: f"{note[1]}{int(note[2]) + octaves}", line)
+
+
+class Band:
+    """Plays the song, from `start` on. Each instrument is a tone."""
+
+    def __init__(self, beat, start=0):
+        self.beat, self.start = beat, start
+        self.tones = []
+
+    def play(self, notes, beat=None, bar=0, **instrument):
+        self.tones.append({**tone(at=self.start + bar * 4 * self.beat, **instrument), "notes": notes, "beat": beat or self.beat})
+
+    def each(self, phrases, makeLine, beat=None, **instrument):
+        """A line for each phrase."""
+        for phrase in phrases:
+            self.play(makeLine(*SONG[phrase]), beat, phrase * 4, **instrument)
+
+    def chords(self, phrases, octaves=0, **instrument):
+        self.each(phrases, lambda chords, *_: " ".join(shifted(CHORDS[name], octaves).replace(" ", "+") + ":4" for name in chords.split()), **instrument)
+
+    def melody(self, phrases, octaves=0, **instrument):
+        self.each(phrases, lambda _, melody, __: shifted(melody, octaves), **instrument)
+
+    def answer(self, phrases, octaves=0, **instrument):
+        self.each(phrases, lambda _, __, answer: shifted(answer, octaves), **instrument)
+
+    def broken(self, phrases, pattern, octaves=0, **instrument):
+        """Chords note by note: 0 to 2 are theirs, from 3 on an octave above."""
+        def line(chords, *_):
+            notes = []
+            for name in chords.split():
+                chord = CHORDS[name].split()
+                notes += ["-" if step == "-" else shifted(chord[int(step) % 3], int(step) // 3 + octaves) for step in pattern]
+            return " ".join(notes)
+        self.each(phrases, line, self.beat * 4 // len(pattern), **instrument)
+
+    def bass(self, phrases, pattern, octave=2, **instrument):
+        """Roots; a 1 is an octave higher."""
+        def line(chords, *_):
+            return " ".join("-" if step == "-" else f"{name.rstrip('m')}{octave - (name[0] in 'AFG') + int(step)}"
+                            for name in chords.split() for step in pattern)
+        self.each(phrases, line, self.beat * 4 // len(pattern), **instrument)
+
+    def drum(self, phrases, pattern, note="D2", **instrument):
+        line = " ".join(note if step == "x" else "-" for step in pattern)
+        bars = 64 // len(pattern)
+        for phrase in phrases:
+            self.play(" ".join([line] * bars), self.beat // 4, phrase * 4, **instrument)
+
+
+PAD = {"shape": "Saw", "detune": 15, "attack": 350, "release": 500, "above": 150}
+FLUTE = {"ratio": 1, "bend": 1.3, "attack": 45, "release": 160, "vibrato": 14, "fade": 4000}
+BELL = {"ratio": 3.0, "bend": 1.4, "attack": 2, "fade": 1800, "release": 900}
+HARP = {"shape": "Pluck", "attack": 1, "fade": 1500, "release": 900, "cut": 7000}
+STRINGS = {"shape": "Saw", "detune": 12, "attack": 30, "release": 130, "vibrato": 10, "cut": 5000, "above": 250}
+BASS = {"shape": "Saw", "attack": 3, "release": 50, "drive": 3, "cut": 3000, "cutEnd": 900, "glide": 160, "ring": 0.6, "above": 110}
+KICK = {"attack": 1, "pitchEnd": 50, "glide": 45, "fade": 200, "release": 120, "drive": 4}
+SNARE = {"shape": "Noise", "attack": 1, "fade": 170, "release": 100, "cut": 9000, "above": 500}
+HAT = {"shape": "Noise", "attack": 1, "fade": 60, "release": 30, "above": 6500}
+
+
+def calm(band, phrases):
+    sounding = [p for p in phrases if p != BREAK]
+    band.chords(phrases, cut=1500, volume=0.05, **PAD)
+    band.bass(phrases, "0---", attack=40, release=500, fade=2600, shape="Triangle", volume=0.13, cut=700)
+    band.broken(phrases, "0-1-2-4-", 1, volume=0.35, side=-0.35, **HARP)
+    band.melody(phrases, volume=0.12, **FLUTE)
+    band.answer(phrases, volume=0.08, side=0.4, **BELL)
+    band.drum(sounding, "x-------x---x---", "A4", shape="Noise", attack=1, fade=60, release=50, cut=1500, ring=9, above=900, volume=0.12, side=0.2)
+
+
+def battle(band, phrases):
+    sounding = [p for p in phrases if p != BREAK]
+    band.chords(phrases, 1, cut=2600, volume=0.035, **PAD)
+    band.bass(sounding, "00010010", volume=0.09, **BASS)
+    band.bass([BREAK], "0---0---", volume=0.09, **BASS)
+    band.broken(phrases, "0213" * 2 + "0243" * 2, 1, volume=0.35, side=-0.4, **HARP)
+    band.melody(sounding, volume=0.13, **STRINGS)
+    band.melody(phrases, 1, volume=0.07, side=0.25, **STRINGS)
+    band.answer(phrases, volume=0.1, side=0.45, **BELL)
+    band.drum(sounding, "x---x---x---x-x-", volume=0.28, **KICK)
+    band.drum([BREAK], "x---------------", volume=0.28, **KICK)
+    band.drum(sounding, "----x-------x---", volume=0.35, **SNARE)
+    band.drum(phrases, "x-xxx-x-x-xxx-xx", volume=0.12, side=0.3, **HAT)
+
+
+def boss(band, phrases):
+    sounding = [p for p in phrases if p != BREAK]
+    band.chords(phrases, volume=0.035, shape="Saw", detune=22, attack=15, release=200, drive=1, cut=2200, above=150)
+    band.bass(sounding, "0010001000100101", volume=0.09, **BASS)
+    band.bass([BREAK], "0-0-0-0-", volume=0.09, **BASS)
+    band.broken(phrases, "0121" * 4, 2, volume=0.08, side=-0.4, **{**STRINGS, "vibrato": 0, "attack": 6, "release": 40})
+    band.melody(phrases, -1, volume=0.1, **{**STRINGS, "cut": 3400, "drive": 1})  # horns
+    band.melody(sounding, 1, volume=0.13, side=0.2, **STRINGS)
+    band.answer(phrases, volume=0.1, side=0.45, **BELL)
+    band.drum(phrases, "x--x--x-x--x--x-", volume=0.3, **KICK)
+    band.drum(phrases, "----------x-x-xx", "A2", volume=0.18, side=-0.3, **{**KICK, "pitchEnd": 80, "fade": 320})  # toms
+    band.drum(sounding, "----x-------x--x", volume=0.3, **SNARE)
+    band.drum(phrases, "x-x-x-x-x-x-x-x-", volume=0.14, side=0.3, **HAT)
+    band.drum(phrases, "x" + 63 * "-", volume=0.08, side=-0.2, **{**HAT, "fade": 1500, "release": 1400, "above": 3500})
+
+
+def lobby(band, phrases):
+    band.chords(phrases, cut=1700, volume=0.05, **PAD)
+    band.bass(phrases, "0---", attack=30, release=500, fade=3500, shape="Triangle", volume=0.11, cut=800)
+    band.broken(phrases, "01234321", 1, volume=0.35, side=-0.3, **HARP)
+    band.melody([0, 1, 4, 5], volume=0.12, **FLUTE)
+    band.melody([2, 3], volume=0.14, **BELL)
+    band.answer(phrases, volume=0.08, side=0.4, **BELL)
+
+
+def story(band, phrases):
+    band.chords(phrases, volume=0.05, cut=1400, **{**PAD, "attack": 700, "release": 900})
+    band.bass(phrases, "0---", attack=300, release=900, shape="Triangle", volume=0.09, cut=600)
+    band.broken(phrases, "0-2-4-2-", 1, volume=0.3, side=0.3, **HARP)
+    band.melody(phrases, volume=0.09, **{**STRINGS, "attack": 120, "release": 350, "cut": 2800})
+    band.answer(phrases, volume=0.08, side=-0.4, **BELL)
 
 
 def music():
     sheet = Sheet("bgm", 2000)
-    beat = 600
-    bar = beat * 4
-    answer = [("A4", 3), ("A#4", 1), ("A4", 2), ("F4", 2), ("G4", 2), ("E4", 2), ("D4", 4)]
-    sheet.cue("bgm_lobby", [
-        *harmony(bar, volume=0.05, shape="Triangle"),
-        *harmony(bar, start=4 * bar, volume=0.05, shape="Triangle"),
-        *melody(beat, volume=0.13, echo=0.35),
-        *melody(beat, volume=0.13, echo=0.35, start=4 * bar, motif=answer),
-    ], categories=("BGM",), length=8 * bar, loop=True, release=800)
 
-    beat = 400
-    bar, half = beat * 4, beat // 2
-    part = 4 * bar
-    drum = {"attack": 1, "shape": "Sine"}
-    calm = [
-        *harmony(bar, volume=0.05, shape="Triangle"),
-        *[tone(hertz(root), at=i * bar, ms=bar - 5, attack=200, release=600, volume=0.16) for i, root in enumerate(ROOTS)],
-        *melody(beat, volume=0.11, echo=0.4),
-        noise(part, 0.012, attack=part // 2, release=part // 2, cut=700),
-    ]
-    battle = [
-        *harmony(bar, start=part, volume=0.035, shape="Saw", cut=1200),
-        *[tone(hertz(root), at=part + i * bar, ms=half - 20, release=90, shape="Saw", volume=0.2, cut=500, repeat=8, every=half)
-          for i, root in enumerate(ROOTS)],
-        *melody(beat, octaves=1, start=part, shape="Square", volume=0.05, cut=2500, echo=0.4),
-        tone(130, pitchEnd=42, at=part, ms=160, release=120, volume=0.42, repeat=16, every=beat, **drum),
-        noise(110, 0.16, at=part + beat, attack=1, release=100, cut=5000, repeat=8, every=beat * 2),
-        noise(30, 0.05, at=part + half, attack=1, release=28, repeat=16, every=beat, side=0.3),
-    ]
-    boss = [
-        *harmony(bar, start=2 * part, octaves=-1, volume=0.06, shape="Saw", cut=900),
-        *[tone(hertz(root), at=2 * part + i * bar, ms=half // 2 + 40, release=70, shape="Square", volume=0.13, cut=420, repeat=16,
-               every=half // 2) for i, root in enumerate(ROOTS)],
-        *melody(beat, octaves=-1, start=2 * part, shape="Saw", volume=0.13, cut=1500),
-        *melody(beat, octaves=1, start=2 * part, shape="Square", volume=0.04, cut=3000),
-        tone(150, pitchEnd=38, at=2 * part, ms=200, release=150, volume=0.45, repeat=16, every=beat, **drum),
-        tone(95, pitchEnd=60, at=2 * part + half * 3, ms=120, release=100, volume=0.25, repeat=8, every=beat * 2, **drum),
-        noise(140, 0.2, at=2 * part + beat, attack=1, release=130, cut=4000, repeat=8, every=beat * 2),
-        noise(25, 0.06, at=2 * part, attack=1, release=23, repeat=32, every=half, side=-0.3),
-    ]
-    blocks = [{"name": name, "from": i * part, "to": (i + 1) * part, "loop": True}
-              for i, name in enumerate(("calm", "fight", "boss"))]
-    sheet.cue("bgm_fight", calm + battle + boss, categories=("BGM",), length=3 * part, release=500, blocks=blocks, bar=bar, phrase=part, volume=0.5)
-    sheet.cue("func_silence", categories=(), stops=["BGM"])
-    sheet.cue("bgm_tune", waves=["fight"], categories=("BGM",), release=500)  # the same song once, from its beginning to its end
+    def song(wave, beat, parts, room, echo, again=0):
+        """Returns its parts as blocks."""
+        length, tones = BARS * 4 * beat, []
+        for i, part in enumerate(parts):
+            band = Band(beat, i * length)
+            part(band, range(len(SONG)))
+            tones += band.tones
+        names = [{battle: "fight"}.get(part, part.__name__) for part in parts]
+        rounds = [{"ms": length, "loudness": LOUDNESS[name], **({"again": again} if again else {})} for name in names]
+        sheet.waves[wave] = {"room": room, "echo": echo, "rounds": rounds, "tones": tones}
+        return [{"name": name, "from": i * (length + again), "to": i * (length + again) + length} for i, name in enumerate(names)]
+
+    song("lobby", 600, [lobby], 0.3, 2200)
+    sheet.add("bgm_lobby", ["lobby"], ["BGM"], loop=True, release=800)
+    blocks = song("fight", 400, [calm, battle, boss], 0.18, 1500, again=20)
+    sheet.add("bgm_fight", ["fight"], ["BGM"], release=500, blocks=[{**block, "loop": True} for block in blocks], bar=1600, phrase=4 * 1600)
+    sheet.add("func_silence", categories=(), stops=["BGM"])
+    sheet.add("bgm_tune", ["fight"], ["BGM"], release=500, blocks=blocks)  # the same song once, from its beginning to its end
+    song("story", 700, [story], 0.35, 2600)
+    sheet.add("bgm_story", ["story"], ["BGM"], loop=True, release=1200)
     sheet.write()
 
 
+# ---- Fights
+
 def struck(weight):
     """What a blow sounds like on something else than flesh, and on heroes, which one must hear at once."""
+    long = int(100 * weight)
     return {
-        "wood": [noise(40, 0.3 * weight, attack=1, release=38, cut=1800),
-                 tone(310 / weight, pitchEnd=250 / weight, ms=110, attack=1, release=100, shape="Triangle", volume=0.45 * weight)],
-        "rock": [noise(70, 0.45 * weight, attack=1, release=66, cut=6000), tone(95 / weight, ms=90, attack=1, release=85, volume=0.4 * weight)],
-        "metal": [noise(25, 0.3 * weight, attack=1, release=24, cut=7000),
-                  *(tone(pitch / weight, ms=420, attack=1, release=410, volume=0.13 * weight) for pitch in (740, 1190, 1987))],
-        "hero": [noise(60, 0.3 * weight, attack=1, release=56, cut=1400),
-                 tone(82, pitchEnd=46, ms=200, attack=1, release=190, volume=0.5 * weight),
-                 tone(1245 / weight, pitchEnd=1175 / weight, ms=160, attack=1, release=150, volume=0.1 * weight)],  # the lantern's glass
+        ("body", "wood"): [burst(25, 0.4, 5000), knock(330 / weight, long, 1.1), knock(790 / weight, long // 2, 1.3, at=4), thump(150 / weight, 80, long, 0.22),
+                           grains(3, 28, 20, 0.25, 3000, at=30, above=1200)],
+        ("body", "rock"): [burst(long, 0.8, 2600, above=200, drive=2), thump(125 / weight, 58, long + 60, 0.3), grains(6, 31, 24, 0.6, 3800, at=35, ring=3, above=1500)],
+        ("body", "metal"): [burst(20, 0.5, 9000, above=2000), thump(150 / weight, 80, long, 0.25),
+                            *(ringing(pitch / weight, 700, 0.16, ratio=1.41, bend=2.6) for pitch in (523, 1187, 2310))],
+        # The lantern cracks.
+        ("body", "hero"): [thump(125, 52, 300, 0.35), burst(90, 0.8, 1300, above=150, drive=1), grains(5, 19, 45, 0.5, 6500, at=10, above=3000),
+                           ringing(2093, 240, 0.14, ratio=2.41, bend=3.0), ringing(2217, 200, 0.12, ratio=1.73, bend=2.0, at=24)],
     }
 
 
-def battle():
+def flesh(weight):
+    long = int(90 * weight)
+    return [burst(14, 0.5, 6000, above=900), burst(long, 0.9, 1900, cutEnd=450, ring=1.2, above=150, drive=2), thump(230 / weight, 70, long + 50, 0.35),
+            knock(430 / weight, long // 2, 0.9, at=6)]
+
+
+def battles():
     sheet = Sheet("battle", 3000)
     near = {"nearest": 8, "farthest": 40}
-    sheet.cue("sfx_hit_light", [
-        noise(90, 0.4, attack=1, release=85, cut=3500),
-        tone(190, pitchEnd=70, ms=120, attack=1, release=100, volume=0.45)], variants=SMALL, bodies=struck(0.9), **near)
-    sheet.cue("sfx_hit_heavy", [
-        noise(200, 0.45, attack=1, release=190, cut=2200),
-        tone(130, pitchEnd=38, ms=260, attack=1, release=230, volume=0.5),
-        tone(620, pitchEnd=200, ms=70, attack=1, release=60, shape="Square", volume=0.08)], variants=SMALL, bodies=struck(1.2), volume=0.7, **near)
-    sheet.cue("sfx_wind_loop", [noise(4000, 0.22, attack=2000, release=2000, cut=500),
-                                noise(4000, 0.06, attack=1000, release=3000, cut=1500, side=0.4)],
-              loop=True, release=400, controls=[{"name": "Distance", "points": [[0, 1], [1, 0]]}], **near)
+    small = {"room": 0.12, "echo": 450}
+    large = {"room": 0.3, "echo": 1600}
+
+    def blow(name, tones, **values):
+        sheet.cue(name, tones, "blow", count=4, **{**small, **near, **values})
+
+    blow("sfx_hit_light", flesh(0.9), labels=struck(0.9))
+    blow("sfx_hit_heavy", [*flesh(1.6), burst(160, 0.4, 900, at=12, drive=3)], labels=struck(1.4))
+    sheet.air("sfx_wind_loop", 9000, [t for i, (low, high) in enumerate(((240, 520), (420, 260), (300, 700))) for t in (
+        swish(1800, 4200, low, high, 0.5, at=i * 3000, side=-0.4), swish(1500, 3600, high * 2.6, low * 2.6, 0.12, at=i * 3000 + 900, side=0.5))],
+        release=400, controls=[{"name": "Distance", "points": [[0, 1], [1, 0]]}], **near)
     # Half a second before a blow falls.
-    sheet.cue("sfx_warn", [
-        tone(hertz("A5"), ms=110, attack=5, release=80, shape="Triangle", volume=0.16, repeat=2, every=140),
-        tone(hertz("D#6"), ms=110, attack=5, release=80, volume=0.1, repeat=2, every=140)], variants=(0, -1), **near)
+    sheet.cue("sfx_warn", [ringing(hertz(note), 220, 0.3, ratio=1.41, bend=1.8, at=at) for note, at in (("A5", 0), ("D#6", 120))], "warning", count=2, **near)
     sheet.cue("sfx_warn_heavy", [
-        tone(hertz("A3"), pitchEnd=hertz("D#4"), ms=420, attack=60, release=120, shape="Saw", volume=0.16, cut=900),
-        tone(hertz("A5"), ms=90, release=70, shape="Triangle", volume=0.14, repeat=3, every=130)], variants=(0, -1), **near)
+        tone(hertz("A2"), pitchEnd=hertz("D#3"), ms=460, attack=120, release=80, shape="Saw", detune=25, drive=2, above=200, volume=0.5, cut=700, cutEnd=2600, ring=2),
+        *(ringing(hertz("A5"), 170, 0.2, ratio=1.41, bend=2.2, at=at) for at in (0, 140, 280))], "warning", count=2, **near)
     # What stands in the tower.
-    sheet.cue("sfx_gate", [noise(90, 0.16, attack=2, release=70, cut=2400, repeat=6, every=150),
-                           tone(180, pitchEnd=240, ms=850, attack=100, release=200, shape="Saw", volume=0.08, cut=900),
-                           tone(70, at=900, ms=260, attack=1, release=240, volume=0.35)], variants=SMALL)
-    sheet.cue("sfx_lift", [noise(1800, 0.06, attack=300, release=900, cut=600),
-                           tone(96, pitchEnd=88, ms=1800, attack=200, release=900, shape="Saw", volume=0.1, cut=420),
-                           tone(620, ms=30, release=26, shape="Triangle", volume=0.05, repeat=8, every=210)])
-    sheet.cue("sfx_item", [tone(hertz(note), at=i * 90, ms=300, attack=2, release=280, volume=0.14) for i, note in enumerate(("D5", "A5", "F6"))])
-    sheet.cue("sfx_chest", [noise(260, 0.12, attack=40, release=200, cut=1100),
-                            *(tone(hertz(note), at=180 + i * 110, ms=520, attack=3, release=500, volume=0.13)
-                              for i, note in enumerate(("D5", "F5", "A5", "D6")))])
-    sheet.cue("sfx_ice", [tone(2600, ms=70, attack=1, release=66, volume=0.06), tone(3900, at=12, ms=50, attack=1, release=46, volume=0.04)], variants=WIDE, **near)
-    sheet.cue("sfx_hit_heavy2", [  # critical: scripts add the number to what the blow has
-        noise(260, 0.5, attack=1, release=250, cut=3400),
-        tone(110, pitchEnd=30, ms=340, attack=1, release=310, volume=0.55),
-        tone(1400, pitchEnd=420, ms=120, attack=1, release=110, shape="Triangle", volume=0.16)], variants=SMALL, volume=0.7, **near)
-    sheet.cue("sfx_tide", [noise(2600, 0.3, attack=1100, release=1300, cut=700), noise(1900, 0.1, at=700, attack=700, release=1100, cut=2600, side=0.3),
-                           tone(58, pitchEnd=74, ms=1800, attack=700, release=1000, volume=0.3)])
+    sheet.cue("sfx_gate", [grains(7, 125, 90, 0.5, 2300, ring=4, above=500), *(ringing(pitch, 300, 0.07, ratio=1.41, bend=3.0, at=at, repeat=3, every=250) for pitch, at in ((410, 0), (530, 125))),
+                           thump(100, 45, 420, 0.4, at=900), burst(240, 0.7, 1300, at=900, above=120)], "event", count=2, **large)
+    sheet.cue("sfx_lift", [swish(500, 1900, 180, 420, 0.5), tone(96, pitchEnd=82, ms=1900, attack=250, release=900, shape="Saw", detune=20, volume=0.25, cut=500, ring=1),
+                           knock(880, 60, 0.5, repeat=8, every=215), ringing(311, 500, 0.08, ratio=1.41, bend=2.5, at=1700)], "event", **small)
+    sheet.cue("sfx_item", chime("D5", "A5", "F6", every=75, ms=600), "action", room=0.2, echo=800)
+    sheet.cue("sfx_chest", [knock(240, 130, 0.9), *throat(70, 120, 380, 0.2, (900, 1700), at=40), *chime("D5", "F5", "A5", "D6", every=100, ms=1100)][:-2], "event", **large)
+    sheet.cue("sfx_ice", [grains(5, 23, 40, 0.4, 7000, above=3500), *(ringing(pitch, 260, 0.2, ratio=2.76, bend=1.5, at=at) for pitch, at in ((2637, 0), (3520, 30), (3136, 75)))],
+              "action", count=4, halftones=2, **small, **near)
+    # Critical: scripts add the number to what the blow has.
+    blow("sfx_hit_heavy2", [*flesh(1.9), burst(200, 0.6, 2600, at=8, drive=4), ringing(1480, 420, 0.15, ratio=1.41, bend=3.0, at=10)])
+    sheet.cue("sfx_tide", [swish(1200, 2900, 160, 900, 0.8), swish(1500, 2600, 900, 3200, 0.2, at=400, side=0.4), swish(1300, 2600, 700, 2600, 0.2, at=700, side=-0.4),
+                           tone(60, pitchEnd=90, ms=2200, attack=900, release=1200, volume=0.25, drive=3), *drips(12, 1500, 120, 0.06)], "event", **large)
     sheet.cue("sfx_downfall", [
-        noise(1500, 0.5, attack=1, release=1450, cut=1200), noise(260, 0.4, attack=1, release=250, cut=4200),
-        tone(96, pitchEnd=26, ms=1300, attack=1, release=1250, volume=0.6),
-        *(tone(hertz(note), at=500 + i * 140, ms=1300, attack=120, release=1100, volume=0.08) for i, note in enumerate(("D4", "A4", "D5", "F5")))], volume=0.6)
-    sheet.cue("sfx_hit_magic", [  # fire, ice, lightning and light, whatever they strike
-        noise(140, 0.3, attack=1, release=135, cut=5200),
-        tone(1480, pitchEnd=440, ms=170, attack=1, release=160, shape="Triangle", volume=0.2)], variants=SMALL, **near)
-    sheet.cue("sfx_hit_kill", [  # with the blow itself
-        tone(160, pitchEnd=34, ms=320, attack=1, release=300, volume=0.25),
-        tone(hertz("D5"), at=30, ms=260, attack=2, release=250, volume=0.1)], variants=SMALL, **near)
-    sheet.cue("sfx_heal", [tone(hertz(note), at=i * 70, ms=420, attack=30, release=380, volume=0.1) for i, note in enumerate(("F4", "A4", "D5"))])
-    sheet.cue("sfx_wave", [tone(hertz(note), at=at, ms=500, attack=20, release=440, shape="Saw", cut=900, volume=0.14)
-                           for note, at in (("D3", 0), ("A3", 180))])
-    sheet.cue("sfx_boss", [noise(1400, 0.14, attack=500, release=880, cut=500),
-                           *(tone(hertz(note), ms=1500, attack=60, release=1300, shape="Saw", cut=700, volume=0.16) for note in ("D2", "A2", "D#3"))])
-    sheet.cue("sfx_oil", [noise(300, 0.08, attack=60, release=230, cut=900),
-                          *(tone(hertz(note), at=i * 90, ms=460, attack=4, release=440, volume=0.12) for i, note in enumerate(("D4", "A4", "F5")))])
-    air = {"loop": True, "release": 800}
-    sheet.cue("sfx_fens_loop", [noise(9000, 0.07, attack=4500, release=4500, cut=380),
-                                *(tone(pitch, pitchEnd=pitch * 1.5, at=at, ms=70, attack=2, release=66, volume=0.035, side=side)
-                                  for pitch, at, side in ((620, 900, -0.6), (540, 3100, 0.5), (700, 4200, 0.1), (580, 7300, -0.3)))], length=9000, **air)
-    sheet.cue("sfx_stairwell_loop", [noise(8000, 0.08, attack=4000, release=4000, cut=260),
-                                     *(tone(pitch, ms=260, at=at, attack=1, release=255, volume=0.03, side=side)
-                                       for pitch, at, side in ((1320, 1400, 0.5), (1180, 4700, -0.5)))], length=8000, **air)
+        burst(40, 0.9, 8000), thump(130, 34, 1500, 0.5, drive=4), burst(1300, 0.9, 2600, cutEnd=260, above=90, drive=3), grains(14, 83, 90, 0.35, 2600, at=120, above=600),
+        *(ringing(hertz(note), 2600, 0.1, ratio=2.0, at=420 + i * 150) for i, note in enumerate(("D4", "A4", "D5", "F5")))], "disaster", room=0.35, echo=2400)
+    blow("sfx_hit_magic", [  # fire, ice, lightning and light, whatever they strike
+        burst(220, 0.6, 6500, cutEnd=700, ring=2, above=300), thump(220, 60, 180, 0.5),
+        *(tone(pitch, pitchEnd=pitch / 3, ratio=1.5, bend=4.0, volume=0.2, **fading(260, at=at)) for pitch, at in ((1760, 0), (2349, 25)))], room=0.25, echo=800)
+    blow("sfx_hit_kill", [  # with the blow itself
+        burst(30, 0.7, 9000, above=1200), thump(210, 48, 420, 0.4, drive=4), burst(260, 0.9, 3800, cutEnd=300, at=15, ring=1, above=150, drive=2),
+        ringing(hertz("D5"), 700, 0.13, at=55, ratio=2.0), ringing(hertz("A5"), 600, 0.1, at=95, ratio=2.0)], room=0.25, echo=900)
+    sheet.cue("sfx_heal", [swish(220, 700, 700, 2600, 0.12), *(tone(hertz(note), at=i * 85, ms=800, attack=60, release=700, detune=14, vibrato=15, volume=0.2)
+                                                               for i, note in enumerate(("F4", "A4", "D5", "F5")))], "action", room=0.35, echo=1300)
+    sheet.cue("sfx_lamp", [grains(4, 40, 30, 0.4, 5200, above=2000), swish(150, 700, 260, 1600, 0.5, at=140), *chime("D5", "A5", "D6", every=120, ms=1500, volume=0.13)], "event", **large)
+    horn = {"shape": "Saw", "detune": 14, "cut": 350, "cutEnd": 1700, "glide": 250, "attack": 60, "drive": 0.5}
+    sheet.cue("sfx_wave", [tone(hertz(note), at=at, ms=ms, release=ms - 120, volume=0.3, **horn) for note, at, ms in (("D3", 0, 420), ("A3", 190, 900), ("D4", 190, 900))], "event", **large)
+    sheet.cue("sfx_boss", [thump(80, 36, 1300, 0.4), swish(600, 1700, 200, 1500, 0.4),
+                           *(tone(hertz(note), ms=1700, release=1100, volume=0.28, **{**horn, "glide": 900}) for note in ("D2", "A2", "D#3", "A3"))], "event", **large)
+    sheet.cue("sfx_oil", [*drips(6, 0, 60, 0.25), swish(100, 420, 500, 1400, 0.2), *chime("D4", "A4", "F5", every=95, ms=1300)], "event", **large)
+    # Wind below, and who lives there.
+    frogs = [t for at, pitch, side in ((900, 96, -0.6), (3100, 84, 0.5), (4300, 103, 0.2), (7400, 90, -0.3))
+             for t in throat(pitch, pitch * 1.1, 90, 0.11, (620, 1500), at=at, repeat=3, every=130, side=side)]
+    sheet.air("sfx_fens_loop", 11000, [*(swish(2500, 6000, low, 330, 0.4, at=at, side=side) for low, at, side in ((150, 0, -0.3), (260, 3600, 0.4), (190, 7000, 0.0))),
+                                       *frogs, *drips(3, 2000, 240, 0.08, 0.6), *drips(2, 6100, 300, 0.08, -0.7), *drips(4, 9200, 170, 0.06, 0.2)], room=0.15)
+    sheet.air("sfx_stairwell_loop", 13000, [*(swish(3000, 7000, low, high, 0.4, at=at, side=side) for low, high, at, side in ((120, 260, 0, 0.3), (240, 130, 4400, -0.4), (140, 300, 8700, 0.1))),
+                                            *(t for at, side in ((1400, 0.5), (4700, -0.5), (6900, 0.1), (11200, -0.2)) for t in drips(1, at, 1, 0.2, side))], room=0.5)
+    sheet.air("sfx_cellar_loop", 12000, [tone(98, ms=12000, attack=3000, release=3000, volume=0.03, ratio=1, bend=1.0, detune=20), *(swish(2800, 6500, low, 240, 0.25, at=at, side=side) for low, at, side in ((110, 0, 0.4), (170, 5400, -0.4))),
+                                         *(t for at, side in ((700, -0.6), (2600, 0.3), (2900, 0.35), (7100, 0.6), (9600, -0.3)) for t in drips(1, at, 1, 0.16, side))], room=0.5)
     sheet.write()
 
 
 def hero():
     sheet = Sheet("hero", 4000)
-    sheet.cue("sfx_hero_step", [noise(55, 0.13, attack=2, release=50, cut=900),
-                                tone(110, pitchEnd=70, ms=50, attack=1, release=45, volume=0.14)], variants=(0, 1.5, -1, 0.7),
-              grounds={"iron": [noise(40, 0.08, attack=1, release=38, cut=2600), tone(310, pitchEnd=290, ms=170, attack=1, release=160, volume=0.07),
-                                tone(842, ms=110, attack=1, release=105, volume=0.03)]})
-    sheet.cue("sfx_hero_jump", [noise(160, 0.1, attack=50, release=100, cut=1800),
-                                tone(180, pitchEnd=330, ms=130, attack=15, release=100, volume=0.1)], variants=SMALL)
-    sheet.cue("sfx_hero_land", [noise(110, 0.2, attack=1, release=100, cut=700),
-                                tone(95, pitchEnd=45, ms=120, attack=1, release=110, volume=0.3)], variants=SMALL)
-    sheet.cue("sfx_hero_dash", [noise(240, 0.2, attack=60, release=170, cut=3000)], variants=SMALL)
-    # The lantern rings when it is swung.
-    sheet.cue("sfx_hero_swing", [noise(190, 0.2, attack=90, release=95, cut=2600),
-                                 tone(hertz("D6"), at=80, ms=260, attack=2, release=250, volume=0.05)], variants=WIDE)
-    sheet.cue("sfx_hero_slam", [noise(280, 0.24, attack=160, release=110, cut=1900),
-                                tone(hertz("A5"), at=150, ms=420, attack=2, release=400, volume=0.07)], variants=SMALL)
-    sheet.cue("sfx_hero_flare", [noise(620, 0.22, attack=60, release=480, cut=1600),
-                                 tone(hertz("D4"), pitchEnd=hertz("D5"), ms=350, attack=120, release=200, volume=0.12),
-                                 tone(hertz("A5"), at=200, ms=450, attack=4, release=430, volume=0.07)], variants=SMALL)
-    sheet.cue("sfx_hero_hurt", [tone(420, pitchEnd=260, ms=140, attack=4, release=110, shape="Triangle", volume=0.25)], variants=WIDE)
-    sheet.cue("sfx_hero_heart", [  # while hardly any life is left
-        tone(74, pitchEnd=44, ms=120, attack=4, release=100, volume=0.5),
-        tone(62, pitchEnd=38, at=210, ms=150, attack=4, release=130, volume=0.36)])
-    sheet.cue("sfx_hero_dead", [tone(hertz(note), at=i * 160, ms=420, attack=10, release=390, volume=0.18)
-                                for i, note in enumerate(("A4", "F4", "D4"))])
-    sheet.cue("sfx_f02_born", [tone(hertz(note), at=i * 110, ms=260 + i * 60, attack=10, release=220 + i * 70, volume=0.16)
-                               for i, note in enumerate(("D4", "A4"))])
-    sheet.cue("sfx_hero_drop", [noise(190, 0.1, attack=20, release=165, cut=1300),
-                                tone(300, pitchEnd=150, ms=160, attack=10, release=140, volume=0.08)], variants=SMALL)  # through a floor
-    sheet.cue("sfx_hero_fall", [noise(160, 0.22, attack=1, release=155, cut=600),
-                                tone(70, pitchEnd=40, ms=220, attack=1, release=210, volume=0.34)], variants=SMALL)  # knocked down
+    small = {"room": 0.08, "echo": 400}
+
+    def whose(make):
+        """Each hero has a set of his own; the first is the lamplighter's."""
+        return {"tones": make("lamplighter"), "labels": {("who", one): make(one) for one in ("ferrywoman", "shade", "stranger")}}
+
+    def weapon(one, weight):
+        """What is swung: a lantern, an oar with its chain, knives, steel."""
+        low, at = 1 / weight, int(30 * weight)
+        return {
+            "lamplighter": [swish(at, int(170 * weight), 900 * low, 2400 * low, 0.5), ringing(hertz("D6") * low, 420, 0.07, at=at, ratio=2.0)],
+            "ferrywoman": [swish(at, int(200 * weight), 420 * low, 1200 * low, 0.6), grains(4, 26, 40, 0.22, 4200, at=at, ring=9, above=1800), knock(260 * low, 60, 0.2)],
+            "shade": [swish(at, int(100 * weight), 2800 * low, 6500 * low, 0.5), ringing(3322 * low, 160, 0.06, at=at - 10, ratio=1.41, bend=1.0)],
+            "stranger": [swish(at, int(240 * weight), 300 * low, 1700 * low, 0.7), ringing(587 * low, 520, 0.06, at=at, ratio=1.41, bend=3.0), thump(90, 60, 120, 0.2)],
+        }[one]
+
+    pitches = {"lamplighter": (165, "a"), "ferrywoman": (262, "e"), "shade": (220, "i"), "stranger": (104, "o")}
+
+    def pain(one):
+        """Unlike all others: a voice, a heart that stops, and the lantern's glass."""
+        pitch, vowel = pitches[one]
+        return [*throat(pitch * 1.25, pitch * 0.8, 210, 0.55, VOWELS[vowel]), thump(110, 50, 280, 0.3), ringing(hertz("D#6"), 330, 0.13, ratio=2.41, bend=3.0), burst(60, 0.15, 7000, above=2500)]
+
+    def end(one):
+        pitch, vowel = pitches[one]
+        return [*throat(pitch * 1.2, pitch * 0.5, 900, 0.4, VOWELS[vowel], vibrato=30), thump(90, 40, 900, 0.3), *chime("A4", "F4", "D4", every=190, ms=1500, volume=0.13)]
+
+    step = {
+        ("ground", "iron"): [burst(20, 0.5, 6000, above=900), ringing(311, 260, 0.12, ratio=1.41, bend=2.5), ringing(842, 140, 0.07, ratio=1.41, bend=2.0)],
+        ("ground", "water"): [swish(25, 190, 500, 1900, 0.5), *drips(3, 60, 40, 0.12)],
+        ("ground", "moss"): [burst(70, 0.5, 900, cutEnd=300, ring=1), grains(3, 22, 30, 0.2, 2600, above=900), thump(110, 75, 60, 0.08)],
+    }
+    sheet.cue("sfx_hero_step", [burst(18, 0.5, 3400, above=500), thump(150, 90, 55, 0.14), knock(360, 40, 0.35), grains(3, 17, 20, 0.35, 4200, at=22, above=1800)], "step", count=6, labels=step, **small)
+    sheet.cue("sfx_hero_jump", [swish(35, 190, 500, 1500, 0.5), thump(140, 210, 90, 0.3), burst(30, 0.3, 2500)], "action", count=3, **small)
+    sheet.cue("sfx_hero_land", [burst(90, 0.9, 1500, cutEnd=350, above=150), thump(140, 58, 160, 0.3), grains(4, 24, 25, 0.25, 3600, at=30, above=1400)], "action", count=3, **small)
+    sheet.cue("sfx_hero_dash", kind="action", count=3, **small, **whose(lambda one: [*weapon(one, 1.0)[:1], swish(35, 280, 2600, 500, 0.6)]))
+    sheet.cue("sfx_hero_swing", kind="action", count=4, halftones=1.5, **small, **whose(lambda one: weapon(one, 1.0)))
+    sheet.cue("sfx_hero_slam", kind="action", count=3, **small, **whose(lambda one: [*weapon(one, 1.3), thump(150, 75, 150, 0.35, at=20)]))
+    sheet.cue("sfx_hero_flare", [swish(40, 700, 3200, 300, 0.8), thump(180, 45, 420, 0.6), grains(9, 47, 30, 0.25, 5000, at=60, above=2200), *chime("D5", "A5", ms=900, volume=0.1)],
+              "action", count=3, room=0.25, echo=900)
+    sheet.cue("sfx_hero_hurt", kind="pain", count=4, **small, **whose(pain))
+    sheet.cue("sfx_hero_heart", [thump(74, 42, 150, 0.9), thump(62, 36, 190, 0.65, at=210)], "action")  # while hardly any life is left
+    sheet.cue("sfx_hero_dead", kind="event", room=0.3, echo=1600, **whose(end))
+    sheet.cue("sfx_f02_born", [swish(300, 900, 400, 1800, 0.25), *chime("D4", "A4", "D5", every=110, ms=1100)], "event", room=0.3, echo=1400)
+    sheet.cue("sfx_hero_drop", [swish(40, 260, 1500, 400, 0.5), knock(190, 60, 0.3)], "action", count=2, **small)                                # through a floor
+    sheet.cue("sfx_hero_fall", [burst(170, 0.9, 1100, cutEnd=260, above=150), thump(110, 48, 260, 0.35), *chime("A5", ms=260, volume=0.05, bend=2.0)], "action", count=2, **small)  # knocked down
     sheet.write()
 
 
 def monsters():
     sheet = Sheet("monster", 5000)
-    sheet.cue("sfx_mossling_bite", [noise(70, 0.3, attack=1, release=60, cut=2800, repeat=2, every=60),
-                                    tone(240, pitchEnd=120, ms=110, attack=4, release=90, shape="Saw", volume=0.12, cut=900)], variants=SMALL)
-    sheet.cue("sfx_mossling_hurt", [tone(520, pitchEnd=300, ms=120, attack=4, release=100, shape="Triangle", volume=0.2)], variants=WIDE)
-    sheet.cue("sfx_mossling_dead", [tone(440, pitchEnd=90, ms=380, attack=5, release=300, shape="Triangle", volume=0.22),
-                                    noise(380, 0.12, at=60, attack=40, release=330, cut=1200)], variants=SMALL)
-    sheet.cue("sfx_stumper_charge", [noise(480, 0.26, attack=80, release=300, cut=500),
-                                     tone(58, ms=70, attack=2, release=65, volume=0.4, repeat=4, every=110)], variants=SMALL)
-    sheet.cue("sfx_stumper_dazed", [tone(900, pitchEnd=1100, ms=140, attack=40, release=90, volume=0.06, repeat=5, every=260)])
-    sheet.cue("sfx_stumper_hurt", [tone(130, pitchEnd=85, ms=160, attack=6, release=130, shape="Saw", volume=0.25, cut=700)], variants=WIDE)
-    sheet.cue("sfx_stumper_dead", [tone(150, pitchEnd=40, ms=600, attack=6, release=500, shape="Saw", volume=0.3, cut=600),
-                                   noise(420, 0.3, at=260, attack=2, release=400, cut=800)], variants=SMALL)
-    # Seven looks of the trap long.
-    sheet.cue("sfx_trap_electric_charge_lp", [tone(180, pitchEnd=340, ms=700, attack=60, release=90, shape="Saw", volume=0.1, cut=1400),
-                                              noise(40, 0.14, release=30, cut=5200, repeat=9, every=75)])
-    sheet.cue("sfx_spider_thread", [noise(150, 0.3, attack=4, release=140, cut=6000),
-                                    tone(1500, pitchEnd=380, ms=130, attack=2, release=110, shape="Triangle", volume=0.12)], variants=SMALL)
-    sheet.cue("sfx_spider_reel", [tone(150, pitchEnd=210, ms=90, attack=10, release=60, shape="Saw", volume=0.1, cut=900, repeat=16, every=150),
-                                  noise(50, 0.08, attack=5, release=40, cut=3000, repeat=16, every=150)])
-    sheet.cue("sfx_spider_torn", [tone(780, pitchEnd=1700, ms=70, attack=1, release=60, shape="Triangle", volume=0.2),
-                                  noise(110, 0.2, at=20, attack=1, release=100, cut=5000)], variants=SMALL)
-    sheet.cue("sfx_spider_hurt", [tone(900, pitchEnd=640, ms=130, attack=3, release=100, shape="Saw", volume=0.1, cut=2600)], variants=WIDE)
-    sheet.cue("sfx_spider_dead", [tone(860, pitchEnd=160, ms=420, attack=4, release=340, shape="Saw", volume=0.12, cut=2200),
-                                  noise(40, 0.15, at=120, attack=1, release=38, cut=3500, repeat=6, every=70)], variants=SMALL)
-    sheet.cue("sfx_splash", [noise(420, 0.3, attack=8, release=400, cut=2100), noise(300, 0.14, at=120, attack=30, release=260, cut=4000),
-                             tone(210, pitchEnd=70, ms=160, attack=2, release=150, volume=0.16)], variants=WIDE)
     close = {"nearest": 3, "farthest": 14}  # who isn't seen is heard by what he does, not by each step
-    for name, pitch, volume in (("mossling", 120, 0.1), ("stumper", 62, 0.26), ("spider", 420, 0.05)):
-        sheet.cue(f"sfx_{name}_step", [noise(50, volume, attack=1, release=46, cut=pitch * 7),
-                                       tone(pitch, pitchEnd=pitch * 0.7, ms=60, attack=1, release=55, volume=volume)], variants=WIDE, **close)
-        sheet.cue(f"sfx_{name}_land", [noise(110, volume * 1.5, attack=1, release=100, cut=pitch * 6),
-                                       tone(pitch * 0.8, pitchEnd=pitch * 0.5, ms=130, attack=1, release=120, volume=volume * 1.6)], variants=SMALL, **close)
+
+    def cry(name, tones, kind="cry", count=4, **values):
+        sheet.cue(name, tones, kind, count=count, halftones=1.5, **{"room": 0.12, "echo": 500, **values})
+
+    def beast(name, pitch, weight, hurt, dead):
+        """Steps by weight, cries of its own."""
+        cry(f"sfx_{name}_hurt", hurt)
+        cry(f"sfx_{name}_dead", dead, count=3, room=0.2, echo=900)
+        if weight > 0:
+            sheet.cue(f"sfx_{name}_step", [burst(40, 0.7, pitch * 9, above=pitch * 2), knock(pitch * 4, 50, 1.5), thump(pitch, pitch * 0.6, int(60 + 60 * weight), 0.15)], "step", count=4, halftones=1.5, **close)
+            sheet.cue(f"sfx_{name}_land", [burst(110, 0.9, pitch * 8, above=pitch * 2), knock(pitch * 3, 80, 1.5), thump(pitch * 0.9, pitch * 0.5, int(140 + 90 * weight), 0.2)], "step", count=2, **close)
+
+    # Small, wet and cross.
+    squeak = {"ratio": 0.5, "bend": 2.2, "vibrato": 60}
+    beast("mossling", 130, 0.2,
+          [tone(690, pitchEnd=380, ms=130, attack=6, release=90, volume=0.4, **squeak), burst(70, 0.25, 1800, ring=3, above=700)],
+          [tone(640, pitchEnd=150, ms=420, attack=8, release=260, volume=0.4, **squeak), burst(300, 0.4, 2200, cutEnd=300, ring=3, at=120), *drips(4, 200, 60, 0.15)])
+    cry("sfx_mossling_bite", [knock(900, 40, 0.9), knock(620, 50, 0.9, at=65), tone(260, pitchEnd=120, ms=150, shape="Saw", cut=900, ring=3, drive=2, volume=0.3)], "action", count=3)
+    # An old trunk: wood that creaks and breaks.
+    creak = {"shape": "Saw", "ring": 6, "drive": 1, "vibrato": 90}
+    beast("stumper", 64, 1,
+          [tone(95, pitchEnd=62, ms=240, attack=10, release=170, cut=520, cutEnd=300, volume=0.4, **creak), knock(240, 90, 0.6)],
+          [tone(110, pitchEnd=38, ms=800, attack=10, release=500, cut=620, cutEnd=200, volume=0.4, **creak), knock(180, 160, 0.9, at=420), grains(6, 61, 50, 0.5, 2400, at=440, ring=5, above=400), thump(80, 40, 500, 0.35, at=560)])
+    cry("sfx_stumper_charge", [thump(95, 58, 100, 0.35, repeat=4, every=112), burst(80, 0.7, 1300, repeat=4, every=112, above=150), *throat(70, 105, 460, 0.35, (480, 900))], "warning", count=2)
+    cry("sfx_stumper_dazed", [t for i in range(5) for t in (tone(900, pitchEnd=1150, at=i * 260, ms=190, attack=50, release=130, vibrato=80, volume=0.25), knock(520, 50, 0.25, at=i * 260 + 120))], "action", count=1)
+    # Dust and paper wings.
+    flutter = {"above": 700, "ring": 2}
+    beast("moth", 0, 0,
+          [grains(5, 24, 26, 0.6, 3600, **flutter), tone(1900, pitchEnd=1350, ms=130, ratio=1.5, bend=1.5, attack=4, release=90, volume=0.2)],
+          [grains(12, 33, 30, 0.6, 2900, **flutter), tone(1800, pitchEnd=500, ms=480, ratio=1.5, bend=2.0, attack=6, release=340, volume=0.2), swish(60, 420, 3000, 700, 0.3, at=150)])
+    cry("sfx_moth_dive", [grains(8, 21, 24, 0.5, 3200, **flutter), swish(40, 260, 900, 3400, 0.5)], "action", count=3)
+    # Cold and wet, with a bony mouth.
+    beast("pike", 0, 0,
+          [burst(130, 0.7, 1300, cutEnd=420, ring=5, above=300), knock(1100, 40, 0.6), *throat(300, 170, 120, 0.2, (420, 1100))],
+          [burst(280, 0.7, 1500, cutEnd=250, ring=5, above=200), knock(1000, 40, 0.7, repeat=3, every=90), *throat(260, 80, 400, 0.25, (420, 900)), *drips(6, 180, 55, 0.2)])
+    # A machine of plates and chains.
+    plates = {"ratio": 1.41, "bend": 3.2}
+    beast("keeper", 52, 1.6,
+          [ringing(196, 480, 0.35, **plates), ringing(277, 380, 0.2, at=15, **plates), tone(70, pitchEnd=52, ms=260, shape="Square", cut=500, ring=3, drive=2, volume=0.2, release=180)],
+          [*(ringing(pitch, 1500, 0.25, at=at, **plates) for pitch, at in ((196, 0), (147, 260), (98, 620))), grains(11, 83, 60, 0.35, 3400, at=200, ring=8, above=900),
+           tone(90, pitchEnd=24, ms=1500, shape="Square", cut=700, cutEnd=120, drive=2, volume=0.3, release=900)])
+    cry("sfx_keeper_charge", [ringing(pitch, 240, 0.3, at=i * 110, **plates) for i, pitch in enumerate((131, 147, 165, 185))] + [tone(65, pitchEnd=130, ms=480, shape="Saw", cut=1400, drive=2, above=150, volume=0.25, release=80)], "warning", count=2)
+    cry("sfx_keeper_dazed", [grains(16, 80, 40, 0.4, 2600, ring=10, above=900), ringing(392, 900, 0.12, repeat=2, every=600, **plates)], "action", count=1)
+    # Weather that has a will.
+    spark = {"shape": "Saw", "drive": 4, "above": 500, "vibrato": 400}
+    beast("storm", 0, 0,
+          [grains(6, 17, 22, 0.7, 8000, above=2200), tone(160, pitchEnd=90, ms=220, cut=2600, volume=0.25, release=160, **spark), *throat(120, 85, 260, 0.3, VOWELS["o"])],
+          [thump(80, 34, 1700, 0.35), burst(1500, 0.8, 2600, cutEnd=240, above=120, drive=3), grains(24, 51, 26, 0.5, 9000, above=2500), *throat(130, 45, 1300, 0.35, VOWELS["o"], vibrato=60)])
+    cry("sfx_storm_charge", [swish(300, 520, 300, 3800, 0.6), tone(110, pitchEnd=330, ms=480, cut=3000, volume=0.2, attack=120, release=60, **spark), grains(14, 33, 18, 0.4, 9000, above=3000)], "warning", count=2)
+    # Seven looks of the trap long.
+    sheet.cue("sfx_trap_electric_charge_lp", [tone(95, pitchEnd=380, ms=700, attack=60, release=50, cut=900, cutEnd=4200, volume=0.25, **spark), grains(16, 43, 24, 0.5, 8000, above=2600)], "warning", count=1)
+    # Dry legs, and a silk that sings.
+    hiss = {"ratio": 0.27, "bend": 5.0}
+    cry("sfx_spider_thread", [swish(25, 190, 4800, 1500, 0.6), tone(1500, pitchEnd=380, shape="Triangle", volume=0.25, **fading(170))], "action", count=3)
+    sheet.cue("sfx_spider_reel", [knock(760, 45, 0.5, repeat=16, every=150), tone(150, pitchEnd=230, ms=2400, shape="Saw", cut=700, ring=4, attack=60, release=200, volume=0.2)], "action")
+    cry("sfx_spider_torn", [tone(700, shape="Pluck", volume=0.9, **fading(300)), tone(780, pitchEnd=1900, volume=0.3, **fading(110)), burst(60, 0.4, 7000, above=2000)], "action", count=3)
+    beast("spider", 420, 0.05,
+          [tone(1240, pitchEnd=820, ms=150, attack=4, release=110, volume=0.3, **hiss), grains(3, 34, 24, 0.5, 3600, ring=6, above=1400)],
+          [tone(1150, pitchEnd=240, ms=560, attack=4, release=380, volume=0.3, **hiss), grains(10, 58, 26, 0.5, 3000, at=120, ring=6, above=1200)])
+    cry("sfx_splash", [burst(420, 0.8, 3200, cutEnd=500, ring=1), thump(210, 70, 160, 0.5), *drips(9, 120, 45, 0.16)], "action", count=4)
     sheet.write()
 
 
-for make in (interface, music, battle, hero, monsters, stories):
+for make in (interface, music, battles, hero, monsters, stories):
     make()

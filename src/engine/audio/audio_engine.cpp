@@ -171,10 +171,19 @@ const Cue::Variant* AudioEngine::VariantOf(const Cue& cue, const SoundSource& so
   return nullptr;
 }
 
-std::string AudioEngine::ChooseWave(Sheet& sheet, const Cue& cue, const SoundSource& source) const {
+List<std::string> AudioEngine::WavesOf(const Cue& cue, const SoundSource& source) const {
   const Cue::Variant* variant = VariantOf(cue, source);
-  if (variant != nullptr && !variant->wave.empty()) return variant->wave;
-  return cue.waves.empty() ? "" : cue.waves[sheet.turns[cue.id]++ % cue.waves.size()];
+  if (variant == nullptr || variant->wave.empty()) return cue.waves;
+  List<std::string> waves;
+  for (const Cue::Variant& other : cue.variants) {
+    if (other.selector == variant->selector && other.label == variant->label) waves.push_back(other.wave);
+  }
+  return waves;
+}
+
+std::string AudioEngine::ChooseWave(Sheet& sheet, const Cue& cue, const SoundSource& source) const {
+  const List<std::string> waves = WavesOf(cue, source);
+  return waves.empty() ? "" : waves[sheet.turns[cue.id]++ % waves.size()];
 }
 
 // By the same cue from elsewhere, which has just begun. One that is quieter ends instead.
@@ -311,10 +320,9 @@ std::string AudioEngine::DefaultLabel(const std::string& selector) const {
 void AudioEngine::UpdateLabels(PlaybackId id, Playback& playback) {
   const Cue& cue = playback.cue;
   if (!playback.source || cue.variants.empty() || cue.waves.empty()) return;
-  const Cue::Variant* variant = VariantOf(cue, *playback.source);
-  const std::string own = cue.waves.Contains(playback.wave) ? playback.wave : cue.waves[0];
-  const std::string wave = variant != nullptr && !variant->wave.empty() ? variant->wave : own;
-  if (wave == playback.wave) return;
+  const List<std::string> waves = WavesOf(cue, *playback.source);
+  if (waves.Contains(playback.wave)) return;
+  const std::string& wave = waves[0];
   std::unique_ptr<WaveReader> reader = OpenWave(sheets.at(playback.sheet), cue, wave);
   if (reader == nullptr) return;
   playback.wave = wave;

@@ -121,6 +121,7 @@ class AudioEngine : public Object {
   };
 
   PlaybackId Play(SoundSource& source, const std::string& sheet, int cueId, int firstBlock, int64_t startMs);
+  List<std::string> WavesOf(const Cue& cue, const SoundSource& source) const;  // one of them sounds
   std::string ChooseWave(Sheet& sheet, const Cue& cue, const SoundSource& source) const;
   std::unique_ptr<WaveReader> OpenWave(Sheet& sheet, const Cue& cue, const std::string& name) const;
   const Cue::Variant* VariantOf(const Cue& cue, const SoundSource& source) const;

@@ -16,7 +16,7 @@ struct Cue {
     int from = 0, to = 0;  // in milliseconds; to 0: the end of the wave
     bool loop = false;
   };
-  // How the cue sounds while a selector stands at this label.
+  // How the cue sounds while a selector stands at this label. With several for one label they take turns.
   struct Variant {
     std::string selector, label;
     std::string wave;  // empty: the cue's own

@@ -267,6 +267,22 @@ TEST_F(Playing, FollowsLabelsAndControls) {
   EXPECT_EQ(Loudness(), 0);
 }
 
+TEST_F(Playing, TakesTurnsWithinALabel) {
+  Register(R"({"id": 1, "name": "a", "waves": ["long"],
+               "variants": [{"selector": "ground", "label": "wood", "wave": "one"}, {"selector": "ground", "label": "iron", "wave": "long"},
+                            {"selector": "ground", "label": "wood", "wave": "two"}]})");
+  source->SetLabel("ground", "wood");
+  std::vector<float> heard;
+  for (int i = 0; i < 4; ++i) {
+    source->Play("test", 1);
+    heard.push_back(Loudness());
+    Hear(200);
+    bench.Step();
+  }
+  EXPECT_NEAR(heard[0] + heard[1], 75, 3) << "both, one after the other";
+  EXPECT_NEAR(heard[0] + heard[3], 75, 3);
+}
+
 TEST_F(Playing, GetsQuieterWithTheDistance) {
   Register(R"({"id": 1, "name": "a", "waves": ["one"], "loop": true, "nearest": 10, "farthest": 20})");
   source->is3D = true;

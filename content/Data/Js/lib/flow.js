@@ -8,7 +8,7 @@ const {AssetManagerBase} = CS.Moxa.Asset;
 const {SceneManager} = CS.Moxa.Scene;
 
 // Cue and block
-const music = {SceneLogin: ['bgm_lobby', ''], SceneLobby: ['bgm_lobby', ''], ScenePlot: ['bgm_lobby', ''], SceneFight: ['bgm_fight', 'calm']};
+const music = {SceneLogin: ['bgm_lobby', ''], SceneLobby: ['bgm_lobby', ''], ScenePlot: ['bgm_story', ''], SceneFight: ['bgm_fight', 'calm']};
 
 let next;  // the scene that is on its way
 

@@ -1,57 +1,305 @@
 #include "engine/audio/pack/tones.h"
 
 #include <algorithm>
+#include <bit>
 #include <cmath>
 #include <numbers>
+#include <numeric>
+#include <sstream>
+
+#include "engine/audio/pack/loudness.h"
+#include "engine/audio/pack/room.h"
+#include "engine/audio/wave_bank.h"
 
 namespace zarn {
 namespace {
 
-// One period of a shape; `phase` is from 0 to 1.
-float ShapeAt(ToneWave::Shape shape, float phase, uint32_t& noise) {
-  switch (shape) {
-    case ToneWave::Shape::Sine: return std::sin(phase * 2 * std::numbers::pi_v<float>);
-    case ToneWave::Shape::Square: return phase < 0.5f ? 1.0f : -1.0f;
-    case ToneWave::Shape::Triangle: return 1 - 4 * std::abs(phase - 0.5f);
-    case ToneWave::Shape::Saw: return 2 * phase - 1;
-    case ToneWave::Shape::Noise: break;
+using Shape = ToneWave::Shape;
+
+constexpr float rate = framesPerSecond;
+constexpr float turn = 2 * std::numbers::pi_v<float>;
+
+int64_t AtLeastOne(int milliseconds) { return std::max<int64_t>(FramesOf(milliseconds), 1); }
+
+struct Noise {
+  uint32_t state;
+
+  float Next() {
+    state = state * 1664525 + 1013904223;
+    return static_cast<float>(state >> 8) / (1 << 23) - 1;
   }
-  noise = noise * 1664525 + 1013904223;
-  return static_cast<float>(noise >> 8) / (1 << 23) - 1;
+};
+
+// Parts the low from the high; `ring` stresses what lies between.
+class Filter {
+ public:
+  struct Parts {
+    float low, high;
+  };
+
+  void Tune(float hertz, float ring) {
+    slope = std::tan(turn / 2 * std::min(hertz, 0.45f * rate) / rate);
+    loss = 1 / (std::numbers::sqrt2_v<float> / 2 + ring);
+  }
+  Parts Next(float value) {
+    const float high = (value - (slope + loss) * first - second) / (1 + slope * (slope + loss));
+    const float band = slope * high + first;
+    first = slope * high + band;
+    const float low = slope * band + second;
+    second = slope * band + low;
+    return {low, high};
+  }
+
+ private:
+  float slope = 0, loss = 1, first = 0, second = 0;
+};
+
+// A string that was plucked: noise that goes round and round, and gets softer.
+class String {
+ public:
+  String(float pitch, Noise& noise) : delay(rate / pitch - 0.5f), values(static_cast<size_t>(delay) + 2) {
+    for (float& value : values) value = noise.Next();
+    const float middle = std::accumulate(values.begin(), values.end(), 0.0f) / static_cast<float>(values.size());
+    for (float& value : values) value -= middle;
+  }
+  float Next() {
+    const auto whole = static_cast<size_t>(delay);
+    const float rest = delay - static_cast<float>(whole);
+    const auto before = [&](size_t frames) { return values[(place + values.size() - frames) % values.size()]; };
+    const float value = before(whole) * (1 - rest) + before(whole + 1) * rest;
+    values[place] = (value + latest) * 0.499f;
+    latest = value;
+    return values[std::exchange(place, (place + 1) % values.size())];
+  }
+
+ private:
+  float delay, latest = 0;
+  std::vector<float> values;
+  size_t place = 0;
+};
+
+// Something that slides evenly for the ear, from one value to another.
+class Slide {
+ public:
+  Slide(float from, float to, int64_t frames)
+      : value(from), step(to > 0 && from > 0 ? std::pow(to / from, 1 / static_cast<float>(frames)) : 1), left(frames) {}
+  float Next() {
+    if (left-- > 0) value *= step;
+    return value;
+  }
+
+ private:
+  float value, step;
+  int64_t left;
+};
+
+// Rounds the corners of steps, which would otherwise sound at pitches that nobody asked for.
+float Corner(float phase, float step) {
+  if (phase < step) return -(1 - phase / step) * (1 - phase / step);
+  if (phase > 1 - step) return (1 - (1 - phase) / step) * (1 - (1 - phase) / step);
+  return 0;
 }
 
-void AddTone(std::vector<float>& stereo, const ToneWave::Tone& tone, int64_t start) {
-  const int64_t frames = FramesOf(tone.ms);
-  const auto attack = static_cast<float>(std::max<int64_t>(FramesOf(tone.attack), 1));
-  const auto release = static_cast<float>(std::max<int64_t>(FramesOf(tone.release), 1));
-  const float end = tone.pitchEnd > 0 ? tone.pitchEnd : tone.pitch;
-  const float passed = tone.cut > 0 ? 1 - std::exp(-2 * std::numbers::pi_v<float> * tone.cut / framesPerSecond) : 1;
-  float phase = 0, level = 0;
-  uint32_t noise = 1;
-  for (int64_t i = 0; i < frames && (start + i) * 2 + 1 < static_cast<int64_t>(stereo.size()); ++i) {
-    const float part = static_cast<float>(i) / static_cast<float>(frames);
-    const float edge = std::min({1.0f, static_cast<float>(i) / attack, static_cast<float>(frames - i) / release});
-    level += (ShapeAt(tone.shape, phase, noise) - level) * passed;
-    const float value = level * edge * tone.volume;
-    stereo[static_cast<size_t>(start + i) * 2] += value * std::min(1.0f, 1 - tone.side);
-    stereo[static_cast<size_t>(start + i) * 2 + 1] += value * std::min(1.0f, 1 + tone.side);
-    phase += (tone.pitch + (end - tone.pitch) * part) / framesPerSecond;
-    phase -= std::floor(phase);
+class Voice {
+ public:
+  Voice(const ToneWave::Tone& tone, float pitch, int64_t frames, uint32_t seed)
+      : tone(tone),
+        frames(frames),
+        noise{seed},
+        string(tone.shape == Shape::Pluck ? pitch : rate / 2, noise),
+        pitch(pitch, tone.pitchEnd, tone.glide > 0 ? AtLeastOne(tone.glide) : frames),
+        cut(tone.cut, tone.cutEnd, tone.glide > 0 ? AtLeastOne(tone.glide) : frames),
+        fade(tone.fade > 0 ? std::pow(0.001f, 1 / static_cast<float>(AtLeastOne(tone.fade))) : 1) {
+    above.Tune(tone.above, 0);
   }
+
+  float Next() {
+    float value = Raw();
+    const float highest = cut.Next();
+    if (tone.cut > 0) {
+      if (frame % 16 == 0) below.Tune(highest, tone.ring);
+      value = below.Next(value).low;
+    }
+    if (tone.drive > 0) value = std::tanh(value * (1 + tone.drive)) / std::tanh(1 + tone.drive);
+    if (tone.above > 0) value = above.Next(value).high;
+    value *= Envelope();
+    level *= fade;
+    ++frame;
+    return value;
+  }
+
+ private:
+  float Envelope() const {
+    const float swell = static_cast<float>(frame) / static_cast<float>(AtLeastOne(tone.attack));
+    const float rest = std::min(static_cast<float>(frames - frame) / static_cast<float>(AtLeastOne(tone.release)), 1.0f);
+    return std::min(swell, 1.0f) * rest * rest * level * tone.volume;
+  }
+
+  float Raw() {
+    if (tone.shape == Shape::Noise) return noise.Next();
+    if (tone.shape == Shape::Pluck) return string.Next();
+    float step = pitch.Next() / rate;
+    if (tone.vibrato > 0) {
+      const float seconds = static_cast<float>(frame) / rate;
+      step *= 1 + tone.vibrato / 1731 * std::min(seconds * 3, 1.0f) * std::sin(turn * 5.2f * seconds);
+    }
+    const float now = phase;
+    phase = std::fmod(phase + step, 1.0f);
+    if (tone.shape == Shape::Sine) {
+      const float bent = tone.bend > 0 ? tone.bend * level * std::sin(turn * bender) : 0;
+      bender = std::fmod(bender + step * tone.ratio, 1.0f);
+      return std::sin(turn * now + bent);
+    }
+    if (tone.shape == Shape::Triangle) return 1 - 4 * std::abs(now - 0.5f);
+    if (tone.shape == Shape::Saw) return 2 * now - 1 - Corner(now, step);
+    return (now < 0.5f ? 1.0f : -1.0f) + Corner(now, step) - Corner(std::fmod(now + 0.5f, 1.0f), step);
+  }
+
+  const ToneWave::Tone& tone;
+  const int64_t frames;
+  int64_t frame = 0;
+  Noise noise;
+  String string;
+  Slide pitch, cut;
+  Filter below, above;
+  float phase = 0, bender = 0;
+  float level = 1;
+  const float fade;
+};
+
+float HertzOf(const std::string& note) {
+  const size_t letter = std::string("C D EF G A B").find(note.substr(0, 1));
+  const bool isSharp = note.size() == 3 && note[1] == '#';
+  if (letter == std::string::npos || note.size() != (isSharp ? 3 : 2) || !std::isdigit(note.back())) {
+    throw WaveError("there is no note " + note);
+  }
+  const int halftones = static_cast<int>(letter) + (isSharp ? 1 : 0) + 12 * (note.back() - '0') - 57;
+  return 440 * std::exp2(static_cast<float>(halftones) / 12);
+}
+
+struct Note {
+  float pitch;
+  int at, ms;
+};
+
+// What a tone plays, once.
+std::vector<Note> NotesOf(const ToneWave::Tone& tone) {
+  if (tone.notes.empty()) return {{tone.pitch, tone.at, tone.ms}};
+  std::vector<Note> notes;
+  std::istringstream line(tone.notes);
+  float at = static_cast<float>(tone.at);
+  for (std::string word; line >> word;) {
+    const size_t colon = word.find(':');
+    float beats = 1;
+    if (colon != std::string::npos && !(std::istringstream(word.substr(colon + 1)) >> beats))
+      throw WaveError(word + " has no length");
+    const float length = static_cast<float>(tone.beat) * beats;
+    std::istringstream chord(word.substr(0, colon));
+    for (std::string name; std::getline(chord, name, '+');) {
+      if (name != "-") notes.push_back({HertzOf(name), static_cast<int>(at), static_cast<int>(length) + tone.release});
+    }
+    at += length;
+  }
+  return notes;
+}
+
+class Score {
+ public:
+  Score(const List<ToneWave::Tone>& tones, int from, int to) : from(from) {
+    for (const ToneWave::Tone& tone : tones) {
+      if (tone.at < from || tone.at >= to) continue;
+      for (int i = 0; i < tone.repeat; ++i) {
+        for (Note note : NotesOf(tone)) {
+          note.at += i * tone.every;
+          end = std::max(end, note.at + note.ms);
+          played.push_back({&tone, note});
+        }
+      }
+    }
+  }
+
+  int Length() const { return std::max(end - from, 0); }
+
+  std::vector<float> Play(int64_t frames) const {
+    std::vector<float> stereo(static_cast<size_t>(frames) * 2);
+    uint32_t seed = 1;
+    for (const auto& [tone, note] : played) {
+      seed = seed * 69069 + std::bit_cast<uint32_t>(note.pitch + tone->cut);  // no two noises are the same
+      if (tone->detune == 0) Add(stereo, *tone, note, tone->side, 1, seed);
+      else {
+        const float apart = std::exp2(tone->detune / 2400);
+        Add(stereo, *tone, {note.pitch * apart, note.at, note.ms}, std::max(tone->side - 0.6f, -1.0f), 0.7f, seed);
+        Add(stereo, *tone, {note.pitch / apart, note.at, note.ms}, std::min(tone->side + 0.6f, 1.0f), 0.7f, ~seed);
+      }
+    }
+    return stereo;
+  }
+
+ private:
+  void Add(std::vector<float>& stereo, const ToneWave::Tone& tone, Note note, float side, float share, uint32_t seed) const {
+    const int64_t frames = FramesOf(note.ms), start = FramesOf(note.at - from);
+    const float left = share * std::min(1.0f, 1 - side), right = share * std::min(1.0f, 1 + side);
+    Voice voice(tone, note.pitch, frames, seed);
+    const int64_t heard = std::min(frames, static_cast<int64_t>(stereo.size()) / 2 - start);
+    for (int64_t i = 0; i < heard; ++i) {
+      const float value = voice.Next();
+      stereo[static_cast<size_t>(start + i) * 2] += value * left;
+      stereo[static_cast<size_t>(start + i) * 2 + 1] += value * right;
+    }
+  }
+
+  struct Played {
+    const ToneWave::Tone* tone;
+    Note note;
+  };
+  const int from;
+  int end = 0;
+  std::vector<Played> played;
+};
+
+// Speakers end at 1. What comes near is pressed together instead of cut.
+float Press(float value) {
+  constexpr float free = 0.6f, rest = 0.35f;
+  const float beyond = std::abs(value) - free;
+  return beyond <= 0 ? value : std::copysign(free + rest * std::tanh(beyond / rest), value);
+}
+
+std::vector<float> Raised(const std::vector<float>& stereo, float loudness, float Loudness::*measure) {
+  std::vector<float> raised = stereo;
+  float gain = 1;
+  for (int i = 0; i < 6; ++i) {  // pressing takes some away again
+    gain *= std::pow(10.0f, (loudness - Loudness(raised).*measure) / 20);
+    std::ranges::transform(stereo, raised.begin(), [&](float value) { return Press(value * gain); });
+  }
+  return raised;
 }
 
 }  // namespace
 
 Samples ToneWave::Render() const {
-  int64_t length = ms;
-  for (const Tone& tone : tones) {
-    if (ms == 0) length = std::max<int64_t>(length, tone.at + int64_t{tone.every} * (tone.repeat - 1) + tone.ms);
+  const int tail = room > 0 ? echo : 0;
+  const bool isMono = rounds.empty() && std::ranges::all_of(tones, [](const Tone& tone) { return tone.side == 0; });
+  std::vector<float> stereo;
+  int start = 0;
+  for (const Round& round : rounds) {
+    const Score score(tones, start, start + round.ms);
+    std::vector<float> all = score.Play(FramesOf(std::max(score.Length(), round.ms) + tail));
+    AddRoom(all, room, echo);
+    const auto length = static_cast<size_t>(FramesOf(round.ms)) * 2;
+    for (size_t i = length; i < all.size(); ++i) all[i % length] += all[i];
+    all.resize(length);
+    if (round.loudness != 0) all = Raised(all, round.loudness, &Loudness::average);
+    stereo.insert(stereo.end(), all.begin(), all.end());
+    stereo.insert(stereo.end(), all.begin(), all.begin() + 2 * FramesOf(round.again));
+    start += round.ms;
   }
-  std::vector<float> stereo(static_cast<size_t>(FramesOf(length)) * 2);
-  for (const Tone& tone : tones) {
-    for (int i = 0; i < tone.repeat; ++i) AddTone(stereo, tone, FramesOf(tone.at + int64_t{i} * tone.every));
+  if (rounds.empty()) {
+    const Score score(tones, 0, std::numeric_limits<int>::max());
+    stereo = score.Play(FramesOf(ms > 0 ? ms : score.Length() + tail));
+    AddRoom(stereo, room, echo);
+    for (size_t i = 0; isMono && i < stereo.size(); i += 2) stereo[i] = stereo[i + 1] = (stereo[i] + stereo[i + 1]) / 2;
+    if (loudness != 0) stereo = Raised(stereo, loudness, &Loudness::loudest);
   }
-  const bool isMono = std::ranges::all_of(tones, [](const Tone& tone) { return tone.side == 0; });
   Samples samples{isMono ? 1 : 2, {}};
   for (size_t i = 0; i < stereo.size(); i += isMono ? 2 : 1) {
     samples.values.push_back(static_cast<int16_t>(std::clamp(stereo[i], -1.0f, 1.0f) * 32767));

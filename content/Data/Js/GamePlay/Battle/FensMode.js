@@ -46,6 +46,7 @@ const spring = {id: 1, prefab: 'GamePlay/Map/Element/Prefab/Fens/Spring', x: 2.9
 exports.default = class FensMode extends FightMode {
   progress = 'fens.rooms';
   air = 'sfx_fens_loop';
+  ground = 'moss';
   here = 0;  // seconds since he came
   daylight = new Daylight();
   trials = new Trials();
@@ -308,7 +309,7 @@ exports.default = class FensMode extends FightMode {
     this.litAt = this.battle.AccumulatedFightTime;
     this.showLamp(room);
     this.playEffect('role/flare', this.lamps.get(room).Find('Light'));
-    sounds.play('sfx_hero_flare');
+    sounds.play('sfx_lamp');
   }
 
   // The picture goes to the last lamp. It flares up, and it gets day.

@@ -34,6 +34,7 @@ exports.default = class FightMode {
   way = '';       // a text that tells where it leads on
   lingers = 0;    // seconds since nothing else is left to do
   air = '';       // what the place sounds like
+  ground = 'stone';  // and steps on it
   peace = untilCalm;  // seconds since an enemy was after somebody
 
   get team() { return [this.hero]; }  // heroes who fight side by side
@@ -65,7 +66,10 @@ exports.default = class FightMode {
     CS.BattleUtils.InitBattleRandom(this.battle.BattleContextBase.RandSeed);
     this.hero = this.createHero(-2, 0.05);
     require('lib/fight').unpack(this.hero);
-    for (const hero of this.team) this.makeWind(hero);
+    for (const hero of this.team) {
+      this.makeWind(hero);
+      hero.AudioAssist?.SetSelectorLabel(this.ground);
+    }
     this.battle.ClearCamAndPlayerBoundsRegion();  // to those of the whole stage
     this.battle.CameraDirector.TeleportToTarget();
     this.beginStage();

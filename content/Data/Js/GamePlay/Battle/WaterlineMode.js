@@ -51,7 +51,9 @@ exports.default = class WaterlineMode extends FightMode {
       this.hasHeard = true;
       narrator.tell('Waterline');
     }
-    const reached = this.level - knees, isPike = ({BaseID}) => BaseID === pike;
+    const reached = this.level - knees;
+    this.hero.AudioAssist?.SetSelectorLabel(this.hero.Position.y < reached ? 'water' : this.ground);
+    const isPike = ({BaseID}) => BaseID === pike;
     for (const actor of [this.hero, ...this.monsters]) if (!isPike(actor) && actor.Position.y < reached && !actor.Attr.IsHPZero) this.soak(actor);
     for (const fish of this.monsters.filter(isPike)) this.carry(fish, reached > 0);
   }
