@@ -400,7 +400,7 @@ def struck(weight):
         ("body", "metal"): [burst(20, 0.5, 9000, above=2000), thump(150 / weight, 80, long, 0.25),
                             *(ringing(pitch / weight, 700, 0.16, ratio=1.41, bend=2.6) for pitch in (523, 1187, 2310))],
         # The lantern cracks.
-        ("body", "hero"): [thump(125, 52, 300, 0.35), burst(90, 0.8, 1300, above=150, drive=1), grains(5, 19, 45, 0.5, 6500, at=10, above=3000),
+        ("body", "hero"): [thump(125 / weight, 52, 3 * long, 0.35), burst(long, 0.8, 1500 / weight, above=150, drive=1), grains(int(5 * weight), 19, 45, 0.5, 6500, at=10, above=3000),
                            ringing(2093, 240, 0.14, ratio=2.41, bend=3.0), ringing(2217, 200, 0.12, ratio=1.73, bend=2.0, at=24)],
     }
 
@@ -421,7 +421,7 @@ def battles():
         sheet.cue(name, tones, "blow", count=4, **{**small, **near, **values})
 
     blow("sfx_hit_light", flesh(0.9), labels=struck(0.9))
-    blow("sfx_hit_heavy", [*flesh(1.6), burst(160, 0.4, 900, at=12, drive=3)], labels=struck(1.4))
+    blow("sfx_hit_heavy", [*flesh(1.6), thump(95, 48, 420, 0.6, at=18), burst(300, 0.7, 800, cutEnd=200, at=25, above=120, drive=3), grains(4, 43, 50, 0.3, 3000, at=70, ring=4, above=700)], labels=struck(1.4))
     sheet.air("sfx_wind_loop", 9000, [t for i, (low, high) in enumerate(((240, 520), (420, 260), (300, 700))) for t in (
         swish(1800, 4200, low, high, 0.5, at=i * 3000, side=-0.4), swish(1500, 3600, high * 2.6, low * 2.6, 0.12, at=i * 3000 + 900, side=0.5))],
         release=400, controls=[{"name": "Distance", "points": [[0, 1], [1, 0]]}], **near)
@@ -495,7 +495,8 @@ def hero():
     def pain(one):
         """Unlike all others: a voice, a heart that stops, and the lantern's glass."""
         pitch, vowel = pitches[one]
-        return [*throat(pitch * 1.25, pitch * 0.8, 210, 0.55, VOWELS[vowel]), thump(110, 50, 280, 0.3), ringing(hertz("D#6"), 330, 0.13, ratio=2.41, bend=3.0), burst(60, 0.15, 7000, above=2500)]
+        return [*throat(pitch * 1.25, pitch * 0.8, 210, 0.55, VOWELS[vowel]), thump(110, 50, 280, 0.3), burst(60, 0.2, 7000, above=2500),
+                *(ringing(hertz(note), 380, 0.22, ratio=2.41, bend=2.0, at=at) for note, at in (("D#6", 0), ("D6", 90)))]
 
     def end(one):
         pitch, vowel = pitches[one]
@@ -530,19 +531,20 @@ def monsters():
     def cry(name, tones, kind="cry", count=4, **values):
         sheet.cue(name, tones, kind, count=count, halftones=1.5, **{"room": 0.12, "echo": 500, **values})
 
-    def beast(name, pitch, weight, hurt, dead):
-        """Steps by weight, cries of its own."""
+    def beast(name, pitch, weight, hurt, dead, foot=()):
+        """Steps by weight, and cries of its own. A foot may sound besides."""
         cry(f"sfx_{name}_hurt", hurt)
         cry(f"sfx_{name}_dead", dead, count=3, room=0.2, echo=900)
         if weight > 0:
-            sheet.cue(f"sfx_{name}_step", [burst(40, 0.7, pitch * 9, above=pitch * 2), knock(pitch * 4, 50, 1.5), thump(pitch, pitch * 0.6, int(60 + 60 * weight), 0.15)], "step", count=4, halftones=1.5, **close)
-            sheet.cue(f"sfx_{name}_land", [burst(110, 0.9, pitch * 8, above=pitch * 2), knock(pitch * 3, 80, 1.5), thump(pitch * 0.9, pitch * 0.5, int(140 + 90 * weight), 0.2)], "step", count=2, **close)
+            sheet.cue(f"sfx_{name}_step", [burst(40, 0.7, pitch * 9, above=pitch * 2), knock(pitch * 4, 50, 1.5), thump(pitch, pitch * 0.6, int(60 + 60 * weight), 0.15), *foot], "step", count=4, halftones=1.5, **close)
+            sheet.cue(f"sfx_{name}_land", [burst(110, 0.9, pitch * 8, above=pitch * 2), knock(pitch * 3, 80, 1.5), thump(pitch * 0.9, pitch * 0.5, int(140 + 90 * weight), 0.2), *foot, *foot], "step", count=2, **close)
 
     # Small, wet and cross.
     squeak = {"ratio": 0.5, "bend": 2.2, "vibrato": 60}
     beast("mossling", 130, 0.2,
           [tone(690, pitchEnd=380, ms=130, attack=6, release=90, volume=0.4, **squeak), burst(70, 0.25, 1800, ring=3, above=700)],
-          [tone(640, pitchEnd=150, ms=420, attack=8, release=260, volume=0.4, **squeak), burst(300, 0.4, 2200, cutEnd=300, ring=3, at=120), *drips(4, 200, 60, 0.15)])
+          [tone(640, pitchEnd=150, ms=420, attack=8, release=260, volume=0.4, **squeak), burst(300, 0.4, 2200, cutEnd=300, ring=3, at=120), *drips(4, 200, 60, 0.15)],
+          [burst(60, 0.5, 1400, cutEnd=500, ring=6, above=300, at=12)])
     cry("sfx_mossling_bite", [knock(900, 40, 0.9), knock(620, 50, 0.9, at=65), tone(260, pitchEnd=120, ms=150, shape="Saw", cut=900, ring=3, drive=2, volume=0.3)], "action", count=3)
     # An old trunk: wood that creaks and breaks.
     creak = {"shape": "Saw", "ring": 6, "drive": 1, "vibrato": 90}
@@ -566,7 +568,8 @@ def monsters():
     beast("keeper", 52, 1.6,
           [ringing(196, 480, 0.35, **plates), ringing(277, 380, 0.2, at=15, **plates), tone(70, pitchEnd=52, ms=260, shape="Square", cut=500, ring=3, drive=2, volume=0.2, release=180)],
           [*(ringing(pitch, 1500, 0.25, at=at, **plates) for pitch, at in ((196, 0), (147, 260), (98, 620))), grains(11, 83, 60, 0.35, 3400, at=200, ring=8, above=900),
-           tone(90, pitchEnd=24, ms=1500, shape="Square", cut=700, cutEnd=120, drive=2, volume=0.3, release=900)])
+           tone(90, pitchEnd=24, ms=1500, shape="Square", cut=700, cutEnd=120, drive=2, volume=0.3, release=900)],
+          [ringing(294, 260, 0.25, at=8, **plates)])
     cry("sfx_keeper_charge", [ringing(pitch, 240, 0.3, at=i * 110, **plates) for i, pitch in enumerate((131, 147, 165, 185))] + [tone(65, pitchEnd=130, ms=480, shape="Saw", cut=1400, drive=2, above=150, volume=0.25, release=80)], "warning", count=2)
     cry("sfx_keeper_dazed", [grains(16, 80, 40, 0.4, 2600, ring=10, above=900), ringing(392, 900, 0.12, repeat=2, every=600, **plates)], "action", count=1)
     # Weather that has a will.

@@ -15,6 +15,7 @@ function dim(lamp) {
 }
 
 exports.default = class CellarMode extends FightMode {
+  air = 'sfx_cellar_loop';
   lit = [];  // that are to go out
 
   beginDark() {
