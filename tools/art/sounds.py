@@ -16,7 +16,7 @@ FOLDER = CONTENT / "Audio"
 DEFAULTS = {"pitch": 440, "shape": "Sine", "at": 0, "ms": 100, "attack": 5, "release": 20, "side": 0, "repeat": 1, "every": 0}
 
 LOUDNESS = {  # in LUFS, for the loudest 0.4 seconds; what plays on and on, on average
-    "disaster": -12, "blow": -16, "pain": -17, "warning": -18, "cry": -20, "event": -20, "voice": -20, "action": -22, "menu": -24,
+    "disaster": -12, "blow": -16, "pain": -17, "kill": -18, "warning": -18, "cry": -20, "event": -20, "voice": -20, "action": -22, "menu": -24,
     "water": -24, "step": -28, "air": -33,
     "calm": -25, "story": -24, "lobby": -23, "fight": -22, "boss": -21,
 }
@@ -449,9 +449,9 @@ def battles():
     blow("sfx_hit_magic", [  # fire, ice, lightning and light, whatever they strike
         burst(220, 0.6, 6500, cutEnd=700, ring=2, above=300), thump(220, 60, 180, 0.5),
         *(tone(pitch, pitchEnd=pitch / 3, ratio=1.5, bend=4.0, volume=0.2, **fading(260, at=at)) for pitch, at in ((1760, 0), (2349, 25)))], room=0.25, echo=800)
-    blow("sfx_hit_kill", [  # with the blow itself
+    sheet.cue("sfx_hit_kill", [  # with the blow itself
         burst(30, 0.7, 9000, above=1200), thump(210, 48, 420, 0.4, drive=4), burst(260, 0.9, 3800, cutEnd=300, at=15, ring=1, above=150, drive=2),
-        ringing(hertz("D5"), 700, 0.13, at=55, ratio=2.0), ringing(hertz("A5"), 600, 0.1, at=95, ratio=2.0)], room=0.25, echo=900)
+        ringing(hertz("D5"), 700, 0.13, at=55, ratio=2.0), ringing(hertz("A5"), 600, 0.1, at=95, ratio=2.0)], "kill", count=4, room=0.25, echo=900, **near)
     sheet.cue("sfx_heal", [swish(220, 700, 700, 2600, 0.12), *(tone(hertz(note), at=i * 85, ms=800, attack=60, release=700, detune=14, vibrato=15, volume=0.2)
                                                                for i, note in enumerate(("F4", "A4", "D5", "F5")))], "action", room=0.35, echo=1300)
     sheet.cue("sfx_lamp", [grains(4, 40, 30, 0.4, 5200, above=2000), swish(150, 700, 260, 1600, 0.5, at=140), *chime("D5", "A5", "D6", every=120, ms=1500, volume=0.13)], "event", **large)

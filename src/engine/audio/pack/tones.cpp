@@ -259,7 +259,7 @@ class Score {
 
 // Speakers end at 1. What comes near is pressed together instead of cut.
 float Press(float value) {
-  constexpr float free = 0.4f, rest = 0.35f;
+  constexpr float free = 0.3f, rest = 0.3f;
   const float beyond = std::abs(value) - free;
   return beyond <= 0 ? value : std::copysign(free + rest * std::tanh(beyond / rest), value);
 }
