@@ -169,5 +169,19 @@ TEST(ArenaMap, GoesToThePlayerWhenItZoomsIn) {
   EXPECT_EQ(switchMode(), Vector2(-2400, -1200));
 }
 
+// On the small one they would be a few pixels high.
+TEST(ArenaMap, NamesPlacesOnlyWhenItIsLarge) {
+  Bench bench;
+  const auto map =
+      Bench::Make(R"({active: false, components: [{$type: "PvpWorldMinimap", markerTemplate: "@Pin"}], children: [{name: "Pin",
+      children: [{name: "name", transform: {$type: "RectTransform"}, components: [{$type: "Text"}]}]}]})")
+          ->GetComponent<PvpWorldMinimap>();
+  for (const bool isOpen : {false, true}) {
+    map->IsOpenMap = isOpen;
+    const auto door = map->RegisterNewMarkerPoint(PvpMiniMapMarkerType::ExitDoor, {1, 1}, "", "#FFFFFF", "Way out");
+    EXPECT_EQ(door->GetComponentInChildren<Label>(true)->text(), isOpen ? "Way out" : "");
+  }
+}
+
 }  // namespace
 }  // namespace zarn

@@ -53,7 +53,7 @@ exports.default = class Fight extends Window {
   setup() {
     super.setup();
     this.edgeTexts();
-    const isMeant = () => !UIManager.Instance.FindWindow('Controls');  // they tell of themselves
+    const isMeant = () => !['Controls', 'Result'].some(window => UIManager.Instance.FindWindow(window));  // they tell of themselves
     this.tips = new Tips(this, 'Tip', text => touch.tell(text, fight.mode.hero?.BaseID), isMeant);
     this.unseen = new Unseen(this.find('Unseen'));
     this.landmarks = new Landmarks(this.find('Landmarks'));
@@ -345,8 +345,10 @@ exports.default = class Fight extends Window {
     const {text} = count.label;
     count.left = text === count.text ? count.left - seconds : countsLinger;
     count.text = text;
-    const isDue = count !== this.kills || fight.mode.monsters.length === 0;
-    count.row.SetActive(text > 1 && count.left > 0 && isDue);
+    const isDue = count !== this.kills || fight.mode.monsters.length === 0, isShown = text > 1 && count.left > 0 && isDue;
+    if (isShown === count.row.activeSelf) return;
+    count.row.SetActive(isShown);
+    CS.Layout.RebuildImmediate(this.find('Combo'));  // else its parts would meet for a moment
   }
 
   // A heart beats for a while once the bar of somebody who still stands shows danger, and the edge of the picture with it,

@@ -3,6 +3,7 @@ const fight = require('lib/fight');
 const flow = require('lib/flow');
 const {clock} = require('lib/practice');
 const sounds = require('lib/sounds');
+const {showTip} = require('lib/tips');
 const together = require('lib/together');
 const touch = require('lib/touch');
 const {Interruption, fill, translate} = require('lib/window');
@@ -41,6 +42,7 @@ exports.default = class Result extends Interruption {
     fight.mode.leaveRoom?.();
     super.open();
     touch.hide();
+    showTip('', 0);  // it would shine out from below
     this.setText('Panel/Count', fight.mode.summary ?? `${fight.progress}   ${clock(fight.mode.seconds)}`.trim());
     const news = fight.mode.record || fight.news;
     this.showDeeds(news ? height + newsHeight + spacing : height);

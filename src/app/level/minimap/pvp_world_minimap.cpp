@@ -92,6 +92,7 @@ Ptr<GameObject> PvpWorldMinimap::RegisterNewMarkerPoint(PvpMiniMapMarkerType typ
   marker->SetIcon(icon.empty() ? nullptr : GetMarkerIcon(icon), white);
   marker->SetSize(setting.size);
   marker->SetName(markerName, "");
+  marker->SetNameVisibility(IsOpenMap);
   return holder;
 }
 

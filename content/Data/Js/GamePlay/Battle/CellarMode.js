@@ -21,7 +21,7 @@ exports.default = class CellarMode extends FightMode {
   beginDark() {
     this.lit = lamps.map(name => CS.GameObject.Find(name).transform);
     dim(CS.GameObject.Find('ChestLamp').transform);  // no blow reaches it
-    Object.assign(this, {progress: 'cellar.dark', countsLeft: false, wave: 0, waveCount: lamps.length});
+    Object.assign(this, {progress: 'cellar.dark', countsLeft: false, wave: 0, waveCount: lamps.length, lingers: 1});  // first he tells it himself
     this.drawMoths();
   }
 
