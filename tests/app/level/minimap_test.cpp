@@ -173,7 +173,8 @@ TEST(ArenaMap, GoesToThePlayerWhenItZoomsIn) {
 TEST(ArenaMap, NamesPlacesOnlyWhenItIsLarge) {
   Bench bench;
   const auto map =
-      Bench::Make(R"({active: false, components: [{$type: "PvpWorldMinimap", markerTemplate: "@Pin"}], children: [{name: "Pin",
+      Bench::Make(
+          R"({active: false, components: [{$type: "PvpWorldMinimap", markerTemplate: "@Pin"}], children: [{name: "Pin",
       children: [{name: "name", transform: {$type: "RectTransform"}, components: [{$type: "Text"}]}]}]})")
           ->GetComponent<PvpWorldMinimap>();
   for (const bool isOpen : {false, true}) {
