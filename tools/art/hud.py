@@ -169,10 +169,123 @@ def medley(x, y):
     return min(length(x - 30 * math.cos(a), y - 30 * math.sin(a)) - 13 for a in (-1.57, -0.31, 0.94, 2.2, 3.46))
 
 
+# ---- Pictures put together from others. They are placed, sized and united; what is taken out of one stays dark.
+def at(shape, left, top, size=1.0):
+    return lambda x, y: shape((x - left) / size, (y - top) / size) * size
+
+
+def both(*shapes):
+    return lambda x, y: min(shape(x, y) for shape in shapes)
+
+
+def without(shape, *gaps):
+    return lambda x, y: max(shape(x, y), *(-gap(x, y) for gap in gaps))
+
+
+def dot(left, top, radius):
+    return lambda x, y: length(x - left, y - top) - radius
+
+
+def box(left, top, right, bottom):
+    return lambda x, y: max(left - x, x - right, top - y, y - bottom)
+
+
+def dots(*places, radius=9):
+    return both(*(dot(*place, radius) for place in places))
+
+
+def rays(x, y):
+    return max(abs(length(x, y) - 46) - 8, math.sin(math.atan2(y, x) * 5) ** 2 * 30 - 6)
+
+
+def around(count, radius, turn=0.0):
+    return [(radius * math.cos(turn + math.tau * i / count), radius * math.sin(turn + math.tau * i / count)) for i in range(count)]
+
+
+def loop(left, top, radius, width=6):
+    return lambda x, y: abs(length(x - left, y - top) - radius) - width
+
+
+def cloud(x, y):
+    return max(min(length(x + 24, y + 14) - 18, length(x - 2, y + 24) - 24, length(x - 28, y + 12) - 17), y + 2)
+
+
+def cap(x, y):
+    return max(length(x, (y + 2) * 1.2) - 44, y + 2)
+
+
+def hourglass(x, y):
+    return min(max(abs(x) - 5 - abs(y) * 0.72, abs(y) - 38), max(abs(x) - 38, abs(abs(y) - 42) - 5))
+
+
+def ghost(x, y):
+    return max(arch(x, y, 32), 9 * math.cos(x / 5) + y - 38)
+
+
+def scythe(x, y):
+    blade = max(length(x + 2, y + 2) - 46, 44 - length(x + 8, y - 16), y + 6)
+    return min(blade, path([(34, -40), (-10, 48)], 9)(x, y))
+
+
+def horns(x, y):
+    return min(max(length(abs(x) - 10, y + 18) - 36, 27 - length(abs(x) - 6, y + 26), -y - 46), length(x, (y - 18) * 0.8) - 18)
+
+
+def triangle(x, y):
+    return max(abs(x) * 0.87 - y * 0.5 - 18, y - 32)
+
+
+def flask(x, y):
+    body = max(abs(x) - 10, -46 - y) if y < -8 else abs(x) - 10 - (y + 8) * 0.62
+    return max(body, y - 44)
+
+
 # Of lamp oils, by what they do
 OILS = {'burn': flame, 'poison': bubbles, 'shock': bolt, 'slow': snow, 'dark': moon, 'light': sun, 'ring': burst, 'pool': pool, 'balls': balls,
-        'bolt': strike, 'thorn': thorn, 'hole': hole, 'spears': spears, 'sword': sword, 'motes': motes,
-        'medley': medley}
+        'bolt': strike, 'thorn': thorn, 'hole': hole, 'spears': spears, 'sword': sword, 'motes': motes, 'medley': medley,
+        'tinder': both(rays, at(flame, 0, 2, 0.55)),
+        'wildfire': both(at(flame, -30, 14, 0.55), at(flame, 30, 14, 0.55), at(flame, 0, -6, 0.8)),
+        'powder': both(dot(-6, 14, 30), path([(14, -8), (24, -22), (16, -34)], 8), at(rays, 16, -38, 0.28)),
+        'coals': both(at(flame, -26, 2, 0.5), at(flame, 26, 2, 0.5), path([(-46, 36), (-8, 36)], 12), path([(8, 36), (46, 36)], 12)),
+        'plague': both(dot(0, 0, 18), *(path([(0, 0), end], 6) for end in around(6, 40)), dots(*around(6, 40), radius=9)),
+        'hemlock': hourglass,
+        'puffball': both(without(cap, dot(-18, -18, 7), dot(10, -26, 7)), box(-12, 4, 12, 44), dots((-36, 20), (36, 24), (30, 42), radius=5)),
+        'leap': both(path([(-42, 20), (-14, -24), (14, 20), (42, -24)], 8), dots((-42, 20), (-14, -24), (14, 20), (42, -24), radius=12)),
+        'rod': both(path([(0, -6), (0, 48)], 9), dot(0, -4, 10), at(bolt, 20, -26, 0.5), at(bolt, -20, -26, 0.5)),
+        'petrel': both(path([(-48, -12), (-22, -34), (0, -14), (22, -34), (48, -12)], 10), at(bolt, 0, 24, 0.55)),
+        'shoal': both(dot(0, 0, 9), dots(*around(7, 38), radius=12)),
+        'glacier': without(box(-40, -40, 40, 40), at(snow, 0, 0, 0.75)),
+        'pick': both(without(dot(0, 4, 50), dot(0, 16, 46), box(-60, -6, 60, 60)), path([(0, -42), (0, 48)], 10)),
+        'hail': both(cloud, dots((-24, 16), (2, 24), (26, 14), (-10, 42), (18, 42), radius=7)),
+        'hoarfrost': both(at(thorn, -32, 8, 0.6), at(thorn, 32, 8, 0.6), box(-9, -30, 9, 36)),
+        'shackle': both(loop(-20, -10, 22), loop(20, 10, 22), path([(-6, -4), (6, 4)], 8)),
+        'maelstrom': both(at(hole, 0, 0, 0.6), rays),
+        'dusk': both(at(moon, -18, -4, 0.8), at(moon, 24, 10, 0.62)),
+        'shadow': both(at(without(ghost, dot(-10, -12, 6), dot(12, -12, 6)), 14, 0, 0.95), path([(-48, -20), (-28, -20)], 6),
+                       path([(-50, 4), (-28, 4)], 6), path([(-46, 28), (-28, 28)], 6)),
+        'prism': both(without(triangle, at(triangle, 0, 5, 0.6)), path([(-54, 16), (-28, 4)], 6), path([(26, 0), (54, -14)], 5),
+                      path([(28, 8), (56, 8)], 5), path([(30, 16), (54, 28)], 5)),
+        'dazzle': both(without(lambda x, y: length(x, abs(y) + 26) - 50, dot(0, 0, 16), path([(-44, 40), (44, -40)], 20)), path([(-40, 36), (40, -36)], 8)),
+        'beacon': both(at(sun, 0, -20, 0.62), lambda x, y: max(abs(x) - 9 - (y - 8) * 0.35, 8 - y, y - 48)),
+        'halo': both(lambda x, y: abs(length(x, (y + 34) * 2.4) - 34) - 8, without(dot(0, 14, 30), dot(0, 14, 18)), dot(0, 14, 8)),
+        'razor': both(*(path([(at_x + 16, -42), (at_x - 16, 42)], 9) for at_x in (-26, 0, 26))),
+        'rust': without(sword, dots((6, -2), (20, 14), (-4, -14), radius=5)),
+        'limp': both(at(dot(0, 0, 14), -20, -14), dots((-34, -32), (-22, -36), (-9, -32), radius=5), dot(20, 24, 14), dots((7, 5), (20, 1), (33, 5), radius=5)),
+        'reaper': scythe,
+        'footpad': both(without(lambda x, y: max(length(x, y + 4) - 46, abs(y) - 20), dot(-18, 0, 9), dot(18, 0, 9)), path([(-40, 34), (40, 34)], 7)),
+        'anvil': both(box(-44, -28, 30, -8), lambda x, y: max(abs(y + 22) - (46 - x) * 0.4, 28 - x), box(-14, -10, 14, 18), box(-30, 16, 30, 34)),
+        'vigil': both(box(-40, 14, -22, 44), box(-10, -6, 8, 44), box(20, -28, 38, 44), at(flame, 29, -42, 0.22)),
+        'ward': both(guard, at(burst, 0, -2, 0.36)),
+        'matador': horns,
+        'wake': both(*(both(box(left - 8, -2, left + 8, 44), at(flame, left, -20, 0.3)) for left in (-32, 0, 32))),
+        'steam': both(at(flame, -24, 4, 0.66), at(snow, 28, 0, 0.6)),
+        'rime': both(at(bolt, -24, 0, 0.85), at(snow, 24, 8, 0.62)),
+        'swamp': both(at(flame, 0, -14, 0.66), at(pool, 0, 8, 0.95)),
+        'galvanic': both(loop(0, 0, 42, 5), at(bolt, 0, 0, 0.62)),
+        'eclipse': without(sun, dot(14, -8, 24)),
+        'alembic': both(without(flask, lambda x, y: max(abs(x) - 4 - (y + 8) * 0.5, y - 10, -y - 40)), box(-18, -52, 18, -42)),
+        'tempered': both(at(sword, -8, 0, 0.9), at(flame, 28, 20, 0.5))}
+
 
 def heart(x, y):
     return min(length(abs(x) - 17, y + 14) - 22, max(abs(x) * 0.72 + y * 0.69 - 27, -y - 12))

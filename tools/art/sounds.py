@@ -469,6 +469,10 @@ def battles():
                                             *(t for at, side in ((1400, 0.5), (4700, -0.5), (6900, 0.1), (11200, -0.2)) for t in drips(1, at, 1, 0.2, side))], room=0.5)
     sheet.air("sfx_cellar_loop", 12000, [tone(98, ms=12000, attack=3000, release=3000, volume=0.03, ratio=1, bend=1.0, detune=20), *(swish(2800, 6500, low, 240, 0.25, at=at, side=side) for low, at, side in ((110, 0, 0.4), (170, 5400, -0.4))),
                                          *(t for at, side in ((700, -0.6), (2600, 0.3), (2900, 0.35), (7100, 0.6), (9600, -0.3)) for t in drips(1, at, 1, 0.16, side))], room=0.5)
+    # What oils call by name sounds like its neighbours.
+    sheet.add("sfx_strategy_freezebreaki", ["ice_1", "ice_2", "ice_3", "ice_4"], volume=2, **near)
+    sheet.add("sfx_strategy_shieldbreak", ["hit_magic_1", "hit_magic_2", "hit_magic_3"], **near)
+    sheet.add("sfx_benediction_vfx_chain_001a", ["hit_light_metal_1", "hit_light_metal_2", "hit_light_metal_3"], volume=0.5, **near)
     sheet.write()
 
 

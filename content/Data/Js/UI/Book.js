@@ -63,12 +63,14 @@ exports.default = class Book extends Window {
 
   fillRow(row, page) {
     this.shown.set(row.name, page);
-    row.transform.Find('Label').GetComponent(CS.Label).text = this.nameOf(this.pages[page]);
+    const id = this.pages[page], name = this.nameOf(id);
+    row.transform.Find('Label').GetComponent(CS.Label).text = book.isNews(id) ? fill('book.news', name) : name;
   }
 
   turnTo(page) {
     this.page = page;
     const id = this.pages[page], isMet = this.isMet(id), count = this.read.beaten[id] ?? 0, share = count / Math.max(1, this.all);
+    if (book.isNews(id)) this.study(id);
     this.showPicture(id, isMet);
     this.setText('Panel/Lore/Text', translate(isMet ? `book.${id}.text` : 'book.unknown.text'));
     this.find('Panel/Lore/Text').GetComponent(CS.AutoScroller).Restart();
@@ -77,6 +79,11 @@ exports.default = class Book extends Window {
     this.find('Panel/Count').GetComponent(UI.TextNumberChange).Play(0, count, -1);
     this.find('Panel/Jar/Known').GetComponent(UI.LiquidProgressBar).SetHeight(share);
     this.setText('Panel/Jar/Share', fill('book.share', Math.round(100 * share)));
+  }
+
+  study(id) {
+    book.study(id);
+    this.list.Populate();
   }
 
   // Those whom one hasn't met are shadows.

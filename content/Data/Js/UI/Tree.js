@@ -5,6 +5,7 @@ const {Window, fill, translate} = require('lib/window');
 const {StrategyTree, GenStrategyTree, StrategyTreeUtil} = CS.StrategyTreeGen;
 
 const number = 1;  // of the tree
+const few = 2;     // names; more would need too many lines
 const colors = {had: new CS.Color(1, 0.74, 0.42, 1), open: new CS.Color(1, 0.95, 0.88, 1), closed: new CS.Color(0.72, 0.64, 0.96, 1)};
 
 // Which oils grow out of which: those in the lamp are warm, those that may be found next are light.
@@ -22,6 +23,7 @@ exports.default = class Tree extends Window {
     const links = this.find('Panel/Tree').GetComponent(GenStrategyTree);
     links.Nodes = this.tree.Nodes;
     links.Link();
+    this.tree.Nodes.forEach((node, index) => this.link(index, false));
     this.tree.DeSelect.add(index => this.mark(index, false));
     this.tree.Select.add(index => {
       this.mark(index, true);
@@ -35,16 +37,30 @@ exports.default = class Tree extends Window {
     super.open();
   }
 
-  mark(index, isChosen) { this.tree.Nodes[index].Obj.transform.Find('Chosen').gameObject.SetActive(isChosen); }
+  mark(index, isChosen) {
+    this.tree.Nodes[index].Obj.transform.Find('Chosen').gameObject.SetActive(isChosen);
+    this.link(index, isChosen);
+  }
+
+  // Only its own links are seen; all of them together would be a thicket.
+  link(index, isSeen) {
+    const {ParentIndex, ChildIndex} = this.tree.Nodes[index];
+    for (const child of ChildIndex) this.arrow(index, child).SetActive(isSeen);
+    for (const parent of ParentIndex) this.arrow(parent, index).SetActive(isSeen);
+  }
+
+  arrow(from, to) {
+    const {Obj, ChildIndex} = this.tree.Nodes[from];
+    return Obj.transform.Find('ArrowList').GetChild(ChildIndex.indexOf(to)).gameObject;
+  }
 
   showTexts() {
     super.showTexts();
     const {hero} = fight.mode ?? {};
     for (const {ID, Obj} of this.tree.Nodes) {
       const color = colors[oils.levelOf(hero, ID) > 0 ? 'had' : oils.isOpen(hero, ID) ? 'open' : 'closed'];
-      const name = Obj.transform.Find('Name').GetComponent(CS.Label), icon = Obj.transform.Find('Content/Icon').GetComponent(CS.Image);
-      name.text = translate(`oils.${ID}`);
-      name.color = icon.color = color;
+      const icon = Obj.transform.Find('Content/Icon').GetComponent(CS.Image);
+      icon.color = color;
       oils.draw(icon, CS.Xlsx.BlessQualityConf.Get(ID, 1));
     }
     const {Layer, Index} = this.tree.Nodes[this.shown];
@@ -53,19 +69,19 @@ exports.default = class Tree extends Window {
 
   tell(index) {
     this.shown = index;
-    const {ID, ParentIndex} = this.tree.Nodes[index], had = oils.levelOf(fight.mode?.hero, ID);
+    const {ID} = this.tree.Nodes[index], had = oils.levelOf(fight.mode?.hero, ID);
     const oil = CS.Xlsx.BlessQualityConf.Get(ID, Math.max(1, had)), {name, level, text} = oils.describe(oil);
     oils.draw(this.find('Panel/Detail/Icon').GetComponent(CS.Image), oil);
     this.setText('Panel/Detail/Name', name);
     this.setText('Panel/Detail/Level', had > 0 ? level : '');
     this.setText('Panel/Detail/Text', text);
-    this.list('Needs', 'tree.needs', ParentIndex.map(parent => this.tree.Nodes[parent].ID));
-    this.list('Leads', 'tree.leads', StrategyTreeUtil.GetChild(ID, number));
+    const name = id => translate(`oils.${id}`), leads = StrategyTreeUtil.GetChild(ID, number);
+    this.list('Needs', 'tree.needs', oils.needs(ID).map(ids => ids.map(name).join(translate('tree.or'))));
+    this.list('Leads', 'tree.leads', leads.length > few ? [fill('tree.many', leads.length)] : leads.map(name));
   }
 
-  list(line, key, ids) {
-    const names = ids.map(id => translate(`oils.${id}`)).join(translate('tree.and'));
-    this.setText(`Panel/Detail/${line}`, ids.length > 0 ? fill(key, names) : '');
+  list(line, key, names) {
+    this.setText(`Panel/Detail/${line}`, names.length > 0 ? fill(key, names.join(translate('tree.and'))) : '');
   }
 
   back() { this.leave(); }

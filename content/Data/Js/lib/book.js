@@ -1,4 +1,4 @@
-// The lamplighter's book: whom he has beaten, and how his last fights went.
+// The lamplighter's book: whom he has beaten, which oils he has found, and how his last fights went.
 
 const saves = require('lib/saves');
 
@@ -6,13 +6,13 @@ const kept = 10;  // fights, as many as the chart has columns
 
 let beaten = new Map();  // in the fight that runs, by id
 
-const read = () => ({beaten: {}, fights: [], ...saves.active().get('book')});
+const read = () => ({beaten: {}, fights: [], oils: {}, ...saves.active().get('book')});
 
 function write(wounds) {
-  const {beaten: all, fights} = read();
+  const {beaten: all, fights, oils} = read();
   for (const [id, count] of beaten) all[id] = (all[id] ?? 0) + count;
   const sum = [...beaten.values()].reduce((a, b) => a + b);
-  saves.active().set('book', {beaten: all, fights: [...fights, {beaten: sum, wounds}].slice(-kept)});
+  saves.active().set('book', {beaten: all, fights: [...fights, {beaten: sum, wounds}].slice(-kept), oils});
 }
 
 // Films tell of creatures before they are fought.
@@ -20,6 +20,15 @@ function meet(id) {
   const book = read();
   if (id in book.beaten) return;
   book.beaten[id] = 0;
+  saves.active().set('book', book);
+}
+
+// An oil is news until its page is read.
+const found = {news: 1, read: 2};
+function note(id, state) {
+  const book = read();
+  if (book.oils[id] >= state) return;
+  book.oils[id] = state;
   saves.active().set('book', book);
 }
 
@@ -36,4 +45,9 @@ const hear = {
   },
 };
 
-module.exports = {read, kept, meet, hear};
+module.exports = {
+  read, kept, meet, hear,
+  find(id) { note(id, found.news); },
+  isNews: id => read().oils[id] === found.news,
+  study(id) { if (module.exports.isNews(id)) note(id, found.read); },
+};

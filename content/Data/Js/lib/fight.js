@@ -68,6 +68,7 @@ module.exports = {
   },
   unpack(hero) {
     for (const oil of luggage) oils.pour(hero, oil);
+    oils.recall(hero, run?.offered);
     if (isWarmed) module.exports.warm(hero);
   },
   warm(hero) {

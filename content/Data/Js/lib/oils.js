@@ -1,6 +1,7 @@
 // Oils for the lamp: between rooms a hero chooses one of a few. The same one again is stronger, and some only come once
 // the lamp holds what they grow out of.
 
+const book = require('lib/book');
 const {translate} = require('lib/window');
 
 const choices = 3;
@@ -21,16 +22,35 @@ const levelOf = (hero, id) => allOf(hero).find(node => node.BlessID === id)?.Qua
 // The first label of an oil names itself, the others are what it leads to.
 const leadsTo = (id, label) => CS.Xlsx.BlessConf.Get(id).Labels.indexOf(label) > 0;
 const isOpen = (hero, id) => CS.Xlsx.BlessConf.Get(id).PreLabels.every(label => allOf(hero).some(({BlessID}) => leadsTo(BlessID, label)));
+// One of each list must be there.
+const needs = id => CS.Xlsx.BlessConf.Get(id).PreLabels.map(label => CS.Xlsx.BlessConf.All.filter(({Id}) => leadsTo(Id, label)).map(({Id}) => Id));
+
+// Relatives of what is there come more often, and most of all what grows out of it.
+function weigh(hero, id) {
+  const {Faction, PreLabels} = CS.Xlsx.BlessConf.Get(id);
+  const relatives = allOf(hero).filter(({BlessID}) => CS.Xlsx.BlessConf.Get(BlessID).Faction === Faction).length;
+  return 2 + 2 * Math.min(relatives, 3) + 3 * PreLabels.length;
+}
 
 // The battle's own chance decides, so that a run repeats with its seed.
+function pick(left) {
+  let rest = CS.BattleUtils.RandomRangeInt(0, left.reduce((sum, {weight}) => sum + weight, 0));
+  return left.splice(left.findIndex(({weight}) => (rest -= weight) < 0), 1)[0];
+}
+
+// What a hero was offered, as ids between commas. It stays with him, since others at the same fight draw the same.
+const offersOf = hero => hero.ExtParams.GetS('oils').split(' ').filter(Boolean);
+const recall = (hero, offers = []) => hero.ExtParams.Set('oils', offers.join(' '));
+
+// Never the same ones together again, while there are others.
 function offer(hero) {
-  const left = CS.Xlsx.BlessConf.All.map(({Id}) => ({id: Id, level: levelOf(hero, Id) + 1})).filter(({id, level}) => level <= strongest && isOpen(hero, id));
-  const offered = [];
-  while (left.length > 0 && offered.length < choices) {
-    const [{id, level}] = left.splice(CS.BattleUtils.RandomRangeInt(0, left.length), 1);
-    offered.push(CS.Xlsx.BlessQualityConf.Get(id, level));
-  }
-  return offered;
+  const left = CS.Xlsx.BlessConf.All.map(({Id}) => ({id: Id, level: levelOf(hero, Id) + 1, weight: weigh(hero, Id)}))
+    .filter(({id, level}) => level <= strongest && isOpen(hero, id));
+  const offered = [], past = offersOf(hero), name = () => offered.map(({id}) => id).sort().join();
+  while (left.length > 0 && offered.length < choices) offered.push(pick(left));
+  while (left.length > 0 && past.includes(name())) offered.splice(-1, 1, pick(left));
+  recall(hero, [...past, name()]);
+  return offered.map(({id, level}) => CS.Xlsx.BlessQualityConf.Get(id, level));
 }
 
 function pour(hero, oil) {
@@ -38,6 +58,7 @@ function pour(hero, oil) {
   Object.assign(node, {Source: CS.PlayerTriggerNodeSource.Bless, BlessID: oil.Id, Quality: oil.Quality, DisplayQuality: oil.DisplayQuality});
   hero.TriggerMgr.AddTriggerNode(node);
   mix(hero, node, oil);
+  book.find(oil.Id);
 }
 
 // What has come into the lamp counts among the others there.
@@ -61,4 +82,4 @@ const before = ({Id, Quality}) => (Quality > 1 ? CS.Xlsx.BlessQualityConf.Get(Id
 
 const pack = hero => allOf(hero).map(({BlessID, Quality}) => CS.Xlsx.BlessQualityConf.Get(BlessID, Quality));
 
-module.exports = {levelOf, isOpen, offer, pour, mix, pack, draw, describe, before};
+module.exports = {levelOf, isOpen, needs, offer, offersOf, recall, pour, mix, pack, draw, describe, before};

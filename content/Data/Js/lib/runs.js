@@ -14,10 +14,10 @@ const nameAt = place => (place === 'fens' && CS.GameInputManager.Instance.DualMo
 
 // Each of two gets whom he has chosen, also from the other seat.
 function seat(run) {
-  const {partner, hero, health, oils: had} = run, chosen = [heroes.chosen(), heroes.partner()];
+  const {partner, hero, health, oils: had, offered} = run, chosen = [heroes.chosen(), heroes.partner()];
   const countKept = team => team.filter((id, place) => id === chosen[place]).length;
   const isSwapped = countKept([partner.hero, hero]) > countKept([hero, partner.hero]);
-  return isSwapped ? {...run, ...partner, partner: {hero, health, oils: had}} : run;
+  return isSwapped ? {...run, ...partner, partner: {hero, health, oils: had, offered}} : run;
 }
 
 function saved(place = 'fens') {
@@ -33,12 +33,15 @@ const silent = 0;  // an update may have taken some away
 const unpacked = had => had.map(([id, quality]) => CS.Xlsx.BlessQualityConf.Get(id, quality, silent)).filter(Boolean);
 
 // Further down he only has to know where he is, and which oils he has.
-function descend(hero, where) { saves.active().set(names.stairwell, {...where, oils: packed(hero)}); }
+function descend(hero, where) { saves.active().set(names.stairwell, {...where, oils: packed(hero), offered: oils.offersOf(hero)}); }
 
 // Of two, one may have fallen. He will stand again.
 function pack(hero) {
   const number = CS.BattleUtils.GetFloatForTS, {HP, IsHPZero, RebornHpRate, MaxHpBaseOri} = hero.Attr;
-  return {hero: hero.BaseID, health: IsHPZero ? number(RebornHpRate) * number(MaxHpBaseOri) : number(HP), oils: packed(hero)};
+  return {
+    hero: hero.BaseID, health: IsHPZero ? number(RebornHpRate) * number(MaxHpBaseOri) : number(HP),
+    oils: packed(hero), offered: oils.offersOf(hero),
+  };
 }
 
 function save({battle, hero, partner, refuge, dark, nerves, heat, spring, events, met, offers, sign, hasMetBrute}) {
@@ -52,8 +55,9 @@ function save({battle, hero, partner, refuge, dark, nerves, heat, spring, events
 
 const world = ({world: rooms}) => WorldMgrUtils.ParseSTExploreDungeon(codec.encode({...rooms, $type: type}));
 
-function wake(hero, {health, oils: had}) {
+function wake(hero, {health, oils: had, offered}) {
   for (const oil of unpacked(had)) oils.pour(hero, oil);
+  oils.recall(hero, offered);
   hero.Attr.SetHP(CS.BattleUtils.GetFpForTS(health));
 }
 
