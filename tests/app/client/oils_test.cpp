@@ -1,0 +1,85 @@
+#include <fstream>
+#include <sstream>
+#include <vector>
+
+#include "play.h"
+
+namespace zarn {
+namespace {
+
+using Plexin::KeyCode;
+
+std::string ReadText(const std::string& name) {
+  std::stringstream text;
+  text << std::ifstream(std::string(TEST_DATA) + "/" + name).rdbuf();
+  return text.str();
+}
+
+class Oils : public testing::Test {
+ protected:
+  void Begin() {
+    play.Tap("Login", "Start");
+    play.Script("Math.random = () => 0.5");  // each time the same chances
+    play.Enter("Menu/Fight");
+    Play::Step(60);
+    play.Script("(() => {" + ReadText("oils.js") + "})()");
+  }
+
+  void Act(const std::string& acts) {
+    std::istringstream words(acts);
+    for (std::string word; words >> word;) {
+      if (word == "blow") Play::Press(KeyCode::J), Play::Step(26);
+      else if (word == "dash") Play::Press(KeyCode::L), Play::Step(20);
+      else if (word == "jump") Play::Press(KeyCode::K), Play::Step(20);
+      else if (word == "skill") Play::Press(KeyCode::U), Play::Step(8);
+      else if (word.ends_with(')')) play.Script(word), Play::Step(2);
+      else Play::Step(static_cast<int>(60 * play.Script<float>(word)));
+    }
+  }
+
+  std::string Fight(const std::string& foes, const std::string& oils, const std::string& acts, const std::string& asked) {
+    play.Script("clearField()");
+    Play::Step(2);
+    play.Script("place([" + foes + "])");
+    Play::Step(3);
+    play.Script("pour([" + oils + "])");
+    Play::Step(2);
+    Act(acts);
+    return play.Script<std::string>("JSON.stringify(" + asked + ")");
+  }
+
+  Play play;
+};
+
+std::vector<std::string> Fields(const std::string& line) {
+  std::vector<std::string> fields;
+  std::istringstream text(line);
+  for (std::string field; std::getline(text, field, '|');) {
+    const size_t from = field.find_first_not_of(' '), to = field.find_last_not_of(' ');
+    fields.push_back(from == field.npos ? "" : field.substr(from, to - from + 1));
+  }
+  return fields;
+}
+
+// Each fight is fought with the oil and without it. What it adds follows from the numbers that its text shows.
+TEST_F(Oils, DoWhatTheirTextsSay) {
+  Begin();
+  std::string tried;
+  std::istringstream table(ReadText("oils.txt"));
+  for (std::string line; std::getline(table, line);) {
+    if (line.empty() || line.front() == '#') continue;
+    const std::vector<std::string> row = Fields(line);
+    ASSERT_EQ(row.size(), 6) << line;
+    const std::string &oil = row[0], &others = row[1], &foes = row[2], &acts = row[3], &asked = row[4], &more = row[5];
+    tried += "\\n" + line;
+    play.Script("show(" + oil + ")");
+    const std::string without = Fight(foes, others, acts, asked);
+    const std::string with = Fight(foes, others.empty() ? oil : others + "," + oil, acts, asked);
+    EXPECT_TRUE(play.Script<bool>("adds(" + without + ", " + with + ", " + more + ")"))
+        << line << "\n" << without << " became " << with << ", with " << play.Script<std::string>("JSON.stringify(v)");
+  }
+  EXPECT_EQ(play.Script<std::string>("untried(`" + tried + "`).join()"), "") << "numbers in texts of oils that no fight has tried";
+}
+
+}  // namespace
+}  // namespace zarn
