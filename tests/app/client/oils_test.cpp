@@ -17,29 +17,37 @@ std::string ReadText(const std::string& name) {
 
 class Oils : public testing::Test {
  protected:
+  Oils() { play.Tap("Login", "Start"); }
+
   void Begin() {
-    play.Tap("Login", "Start");
     play.Script("Math.random = () => 0.5");  // each time the same chances
     play.Enter("Menu/Fight");
     Play::Step(60);
     play.Script("(() => {" + ReadText("oils.js") + "})()");
   }
 
+  // In longer steps, since nobody plays
+  static void Wait(double seconds) {
+    for (double time = 0; time < seconds; time += 0.05) MainLoop::Step(0.05);
+  }
+
   void Act(const std::string& acts) {
     std::istringstream words(acts);
     for (std::string word; words >> word;) {
       if (word == "blow") Play::Press(KeyCode::J), Play::Step(26);
+      else if (word == "combo")
+        for (int i = 0; i < 12; ++i) Play::Press(KeyCode::J);
       else if (word == "dash") Play::Press(KeyCode::L), Play::Step(20);
       else if (word == "jump") Play::Press(KeyCode::K), Play::Step(20);
       else if (word == "skill") Play::Press(KeyCode::U), Play::Step(8);
       else if (word.ends_with(')')) play.Script(word), Play::Step(2);
-      else Play::Step(static_cast<int>(60 * play.Script<float>(word)));
+      else Wait(play.Script<double>(word));
     }
   }
 
   std::string Fight(const std::string& foes, const std::string& oils, const std::string& acts, const std::string& asked) {
     play.Script("clearField()");
-    Play::Step(2);
+    Play::Step(10);
     play.Script("place([" + foes + "])");
     Play::Step(3);
     play.Script("pour([" + oils + "])");
@@ -76,9 +84,45 @@ TEST_F(Oils, DoWhatTheirTextsSay) {
     const std::string without = Fight(foes, others, acts, asked);
     const std::string with = Fight(foes, others.empty() ? oil : others + "," + oil, acts, asked);
     EXPECT_TRUE(play.Script<bool>("adds(" + without + ", " + with + ", " + more + ")"))
-        << line << "\n" << without << " became " << with << ", with " << play.Script<std::string>("JSON.stringify(v)");
+        << line << "\n"
+        << without << " became " << with << ", with " << play.Script<std::string>("JSON.stringify(v)");
   }
-  EXPECT_EQ(play.Script<std::string>("untried(`" + tried + "`).join()"), "") << "numbers in texts of oils that no fight has tried";
+  EXPECT_EQ(play.Script<std::string>("untried(`" + tried + "`).join()"), "")
+      << "numbers in texts of oils that no fight has tried";
+}
+
+// Whoever finds an oil can use it.
+TEST_F(Oils, AnswerToWhatEachHeroDoes) {
+  const struct {
+    const char *oil, *foes, *acts, *asked;
+  } deeds[] = {
+      {"8", "9", "dash", "flying('duye_dimian')"},
+      {"20", "9", "dash 0.6", "flying('dilei')"},
+      {"35", "2.5", "dash 0.5", "lost()"},
+      {"23", "9", "jump", "flying('poisonball')"},
+      {"30", "9", "skill", "flying('ice_storm')"},
+      {"13", "9", "skill", "flying('shengqiang')"},
+      {"14", "4", "blow 0.3", "lost()"},
+      {"19", "1.2", "blow", "has(foes[0],'24291')"},
+      {"22", "1.2", "blow", "has(foes[0],'33551_Stack')"},
+      {"32", "1.2", "blow", "chained()"},
+      {"24", "1.2,5", "blow blow gather() blow 0.3", "[lost()[1]]"},
+      {"12", "9", "combo", "flying('Heidong_fly')"},
+  };
+  play.Script(
+      "saves = require('lib/saves').active(); saves.set('ferry', 'told'); saves.set('fens', 'lit'); saves.set('storm', "
+      "'calmed')");
+  for (const char* hero : {"103501", "101401", "102901", "103801"}) {
+    play.Reach("SceneLobby");
+    play.Script(std::string("require('lib/heroes').choose(") + hero + ")");
+    Begin();
+    ASSERT_EQ(play.Script<std::string>("String(hero.BaseID)"), hero);
+    for (const auto& [oil, foes, acts, asked] : deeds) {
+      EXPECT_GT(play.Script<float>("Number(" + Fight(foes, oil, acts, asked) + ")"), 0)
+          << "oil " << oil << " of hero " << hero;
+    }
+    play.Script("require('lib/flow').enter('SceneLobby')");
+  }
 }
 
 }  // namespace
