@@ -75,9 +75,9 @@ exports.default = class Tree extends Window {
     this.setText('Panel/Detail/Name', name);
     this.setText('Panel/Detail/Level', had > 0 ? level : '');
     this.setText('Panel/Detail/Text', text);
-    const name = id => translate(`oils.${id}`), leads = StrategyTreeUtil.GetChild(ID, number);
-    this.list('Needs', 'tree.needs', oils.needs(ID).map(ids => ids.map(name).join(translate('tree.or'))));
-    this.list('Leads', 'tree.leads', leads.length > few ? [fill('tree.many', leads.length)] : leads.map(name));
+    const nameOf = id => translate(`oils.${id}`), leads = StrategyTreeUtil.GetChild(ID, number);
+    this.list('Needs', 'tree.needs', oils.needs(ID).map(ids => ids.map(nameOf).join(translate('tree.or'))));
+    this.list('Leads', 'tree.leads', leads.length > few ? [fill('tree.many', leads.length)] : leads.map(nameOf));
   }
 
   list(line, key, names) {

@@ -237,8 +237,10 @@ TEST_F(WindowsFit, InFights) {
   OnAllScreens("TouchInput", [&] { CheckBlocks({&rootOf("Fight"), rootOf("TouchInput").Find("Surface")}); });
   play.Script("require('lib/touch').set(false)");
   play.Script(
-      "mode = require('lib/fight').mode; mode.oils = require('lib/oils').offer(mode.hero); mode.asked = "
-      "require('lib/events').ask(mode, 1)");
+      "mode = require('lib/fight').mode; mode.asked = require('lib/events').ask(mode, 1); oils = require('lib/oils');"
+      "length = oil => oils.describe(oil, oils.before(oil)).text.length;"  // those with the most to tell
+      "mode.oils = CS.Xlsx.BlessConf.All.map(({Id}) => CS.Xlsx.BlessQualityConf.Get(Id, 2)).sort((a, b) => length(b) - "
+      "length(a)).slice(0, 3)");
   for (const char* window : {"Oils", "Tree", "Choice", "Pause", "Result"}) Open(window);
 
   // Two heroes and a boss have the most to show.
