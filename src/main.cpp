@@ -3,7 +3,6 @@
 #include <SDL2/SDL_messagebox.h>
 #include <SDL2/SDL_video.h>
 
-#include <chrono>
 #include <csignal>
 #include <cstdio>
 #include <filesystem>
@@ -11,18 +10,16 @@
 #include <iostream>
 #include <memory>
 #include <string>
-#include <thread>
 
 #include "app/client.h"
 #include "app/root/game_global.h"
 #include "app/root/root_hooks.h"
 #include "engine/audio/sound_recording.h"
 #include "engine/core/error.h"
-#include "engine/core/frame_time.h"
 #include "engine/core/main_loop.h"
+#include "engine/gfx/frame_loop.h"
 #include "engine/gfx/gles_device.h"
 #include "engine/gfx/png.h"
-#include "engine/gfx/screen.h"
 #include "engine/gfx/window.h"
 #include "engine/input/devices.h"
 #include "framework/native/host_files.h"
@@ -31,11 +28,7 @@
 namespace zarn {
 namespace {
 
-using Clock = std::chrono::steady_clock;
-using Seconds = std::chrono::duration<double>;
-
 volatile std::sig_atomic_t isTerminated = 0;
-Clock::time_point frameBegan;
 
 // Other users of the machine can read the arguments.
 std::string AskForCode() {
@@ -68,20 +61,11 @@ void TellPlayer(const std::string& failure) {
   if (HasDisplay()) SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "Zarn", failure.c_str(), nullptr);
 }
 
-int RunFrames(const std::unique_ptr<Window>& window) {
-  constexpr int usualFrameRate = 60;
-  frameBegan = Clock::now();
-  FrameTime::sinceFrameBegan = [] { return Seconds(Clock::now() - frameBegan).count(); };
+int RunFrames(Window* window) {
+  FrameLoop loop(window);
   while (!MainLoop::ExitCode()) {
-    const Clock::time_point now = Clock::now();
-    const double passed = Seconds(now - frameBegan).count();
-    frameBegan = now;
     if (isTerminated) MainLoop::Quit();
-    MainLoop::Step(passed);
-    const bool waitsForDisplay = window && Screen::vSyncCount > 0 && !window->IsMinimized();
-    double frameRate = Screen::targetFrameRate > 0 ? Screen::targetFrameRate : usualFrameRate;
-    if (waitsForDisplay) frameRate = Screen::currentResolution().refreshRate * 1.1;  // for drivers that don't
-    std::this_thread::sleep_until(now + std::chrono::duration_cast<Clock::duration>(Seconds(1 / frameRate)));
+    loop.Step();
   }
   return *MainLoop::ExitCode();
 }
@@ -101,7 +85,7 @@ int Run(const CommandLine& arguments) {
   std::unique_ptr<SoundRecording> recording;
   if (!arguments.sound.empty()) recording = std::make_unique<SoundRecording>(arguments.sound);
   const Client client(recording ? AudioOutput::Recorder : AudioOutput::Speakers);
-  const int exitCode = RunFrames(window);
+  const int exitCode = RunFrames(window.get());
   if (!GameGlobal::Failure.empty()) TellPlayer(GameGlobal::Failure);
   if (pictures && !arguments.picture.empty()) {
     const Ref<RenderTexture> drawn = pictures->Picture();

@@ -4,6 +4,7 @@
 #include "app/lockstep/host/pvp_match.h"
 #include "app/root/game_global.h"
 #include "app/root/root_hooks.h"
+#include "engine/core/frame_rate.h"
 
 namespace zarn {
 
@@ -32,9 +33,11 @@ Task<> SceneLobby::Enter() {
   const Ref<SceneLobby> self(this);
   co_await StageSceneController::Enter();
   self->gameObject().AddComponent<PvpMatch>()->Init();
+  FrameRate::isQuietPlace = true;
 }
 
 Task<> SceneLobby::Exit() {
+  FrameRate::isQuietPlace = false;
   if (const auto match = PvpMatch::Instance()) match->Uninit();
   return StageSceneController::Exit();
 }

@@ -27,6 +27,7 @@ void AudioLevels::Update() {
   const float cut = pause.value > 0 ? highest * std::pow(behindPause / highest, pause.value) : 0;
   engine->Subdue("BGM", lowered(underTalk * talk.value + inPause * pause.value), cut);
   engine->Subdue("MASTER_OUT", lowered(inBackground * away.value) * (1 - hidden.value));
+  engine->SetSuspended(hidden.value == 1);
 }
 
 }  // namespace zarn::Moxa::Sonavox

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <fstream>
 #include <sstream>
+#include <utility>
 
 #include "engine/audio/mixer.h"
 #include "engine/audio/sound_source.h"
@@ -60,17 +61,21 @@ float ValueAt(const List<Vector2>& points, float x) {
   return x <= points.front().x ? points.front().y : points.back().y;
 }
 
+// Null where there is no sound card.
+std::unique_ptr<Speakers> OpenSpeakers(Mixer& mixer) {
+  try {
+    return std::make_unique<Speakers>(mixer);
+  } catch (const IoError& error) {
+    Log(LogLevel::Warning, logTag, error.what());
+    return nullptr;
+  }
+}
+
 }  // namespace
 
 AudioEngine::AudioEngine(AudioOutput output) : mixer(std::make_unique<Mixer>()), output(output) {
-  if (output == AudioOutput::Speakers) {
-    try {
-      speakers = std::make_unique<Speakers>(*mixer);
-    } catch (const IoError& error) {
-      Log(LogLevel::Warning, logTag, error.what());
-      this->output = AudioOutput::Clock;
-    }
-  }
+  if (output == AudioOutput::Speakers) speakers = OpenSpeakers(*mixer);
+  if (!speakers && output == AudioOutput::Speakers) this->output = AudioOutput::Clock;
   hook = MainLoop::AddHook(FramePhase::Input, -100, [this] { Update(); });
   Current() = this;
 }
@@ -342,6 +347,12 @@ bool AudioEngine::IsPlaying(const SoundSource& source) const {
   return std::ranges::any_of(playbacks, [&](const auto& entry) { return entry.second.source == &source; });
 }
 
+void AudioEngine::SetSuspended(bool suspended) {
+  if (std::exchange(isSuspended, suspended) == suspended || output != AudioOutput::Speakers) return;
+  speakers = suspended ? nullptr : OpenSpeakers(*mixer);  // its thread would go on
+  if (!suspended && !speakers) output = AudioOutput::Clock;
+}
+
 void AudioEngine::Render(float* stereo, int frames) { mixer->Render(stereo, frames); }
 int64_t AudioEngine::FramesLimited() const { return mixer->FramesLimited(); }
 
@@ -366,7 +377,7 @@ void AudioEngine::PassTime() {
 }
 
 void AudioEngine::Update() {
-  if (output == AudioOutput::Clock || output == AudioOutput::Recorder) PassTime();
+  if (!isSuspended && (output == AudioOutput::Clock || output == AudioOutput::Recorder)) PassTime();
   std::vector<PlaybackId> ended, orphans;
   for (auto& [id, playback] : playbacks) {
     const Mixer::State state = mixer->StateOf(id);

@@ -81,6 +81,9 @@ class AudioEngine : public Object {
   void SetGlobalLabel(const std::string& selector, const std::string& label, bool isDefault);
   std::string DefaultLabel(const std::string& selector) const;
 
+  // While nobody listens everything stands still.
+  void SetSuspended(bool suspended);
+
   HIDDEN void Render(float* stereo, int frames);
   HIDDEN int64_t FramesLimited() const;  // in which the sum of all would have been too loud
   HIDDEN int PlayingCount() const { return static_cast<int>(playbacks.size()); }
@@ -140,6 +143,7 @@ class AudioEngine : public Object {
   const std::unique_ptr<Mixer> mixer;
   std::unique_ptr<Speakers> speakers;
   AudioOutput output;
+  bool isSuspended = false;
   double unspentFrames = 0;  // of the clock
   std::vector<float> recorded;
   MainLoop::Hook hook;

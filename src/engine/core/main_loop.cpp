@@ -68,7 +68,9 @@ class WorkerThreads {
 // Never destroyed: other threads may post until the process ends.
 struct Shared {
   const std::thread::id mainThread = std::this_thread::get_id();
-  std::vector<std::weak_ptr<HookEntry>> hooks;  // by phase and order
+  // By phase and order. Whoever walks them keeps his list, and who changes it makes another one.
+  using Hooks = std::vector<std::weak_ptr<HookEntry>>;
+  std::shared_ptr<const Hooks> hooks = std::make_shared<Hooks>();
   std::optional<int> exitCode;
   std::mutex mutex;
   std::vector<std::function<void()>> posted;
@@ -123,19 +125,20 @@ void MainLoop::Step(double realSeconds) {
 
 MainLoop::Hook MainLoop::AddHook(FramePhase phase, int order, std::function<void()> call) {
   auto hook = std::make_shared<HookEntry>(phase, order, std::move(call));
-  auto& hooks = All().hooks;
+  Shared::Hooks hooks = *All().hooks;
   std::erase_if(hooks, [](const auto& entry) { return entry.expired(); });
   const auto place = std::ranges::find_if(hooks, [&](const auto& entry) {
     const auto other = entry.lock();
     return std::pair(other->phase, other->order) > std::pair(phase, order);
   });
   hooks.insert(place, hook);
+  All().hooks = std::make_shared<Shared::Hooks>(std::move(hooks));
   return hook;
 }
 
 void MainLoop::RunPhase(FramePhase phase) {
   const auto hooks = All().hooks;  // hooks may come and go meanwhile
-  for (const auto& entry : hooks) {
+  for (const auto& entry : *hooks) {
     const auto hook = entry.lock();
     if (hook && hook->phase == phase) Guarded("a part of the frame", hook->call);
   }

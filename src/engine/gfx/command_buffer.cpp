@@ -1,20 +1,30 @@
 #include "engine/gfx/command_buffer.h"
 
+#include "engine/gfx/drawing_memory.h"
 #include "engine/gfx/render_context.h"
 
 namespace zarn {
 
+template <class F> void CommandBuffer::Add(F call) {
+  struct Call final : Command {
+    explicit Call(F call) : call(std::move(call)) {}
+    void Run(RenderContext& context) const override { call(context); }
+    F call;
+  };
+  commands.push_back(std::allocate_shared<Call>(std::pmr::polymorphic_allocator<Call>(&DrawingMemory()), std::move(call)));
+}
+
 void CommandBuffer::GetTemporary(PropertyId id, int width, int height, int depthBits, FilterMode filter,
                                  TextureFormat format) {
-  commands.push_back([=](RenderContext& c) { c.GetTemporary(id, width, height, depthBits, filter, format); });
+  Add([=](RenderContext& c) { c.GetTemporary(id, width, height, depthBits, filter, format); });
 }
 
 void CommandBuffer::GetTemporaryDepth(PropertyId id, int width, int height) {
-  commands.push_back([=](RenderContext& c) { c.GetTemporaryDepth(id, width, height); });
+  Add([=](RenderContext& c) { c.GetTemporaryDepth(id, width, height); });
 }
 
 void CommandBuffer::ReleaseTemporary(PropertyId id) {
-  commands.push_back([=](RenderContext& c) { c.ReleaseTemporary(id); });
+  Add([=](RenderContext& c) { c.ReleaseTemporary(id); });
 }
 
 void CommandBuffer::SetTarget(RenderTarget color, LoadAction load, StoreAction store) {
@@ -26,28 +36,27 @@ void CommandBuffer::SetTarget(TargetBinding color, TargetBinding depth) {
 }
 
 void CommandBuffer::SetTargets(TargetSetup targets) {
-  if (targets.colors.size() > 4) throw ArgumentError("At most 4 targets can be drawn into at once.");
-  commands.push_back([targets = std::move(targets)](RenderContext& c) { c.SetTargets(targets); });
+  Add([targets = std::move(targets)](RenderContext& c) { c.SetTargets(targets); });
 }
 
 void CommandBuffer::SetViewport(RectInt pixels) {
-  commands.push_back([=](RenderContext& c) { c.GetDevice().SetViewport(pixels); });
+  Add([=](RenderContext& c) { c.GetDevice().SetViewport(pixels); });
 }
 
 void CommandBuffer::Clear(bool depth, bool color, Color background) {
-  commands.push_back([=](RenderContext& c) { c.GetDevice().Clear(depth, color, background); });
+  Add([=](RenderContext& c) { c.GetDevice().Clear(depth, color, background); });
 }
 
 void CommandBuffer::SetGlobal(PropertyId id, RenderTarget target) {
-  commands.push_back([=](RenderContext& c) { c.SetGlobal(id, c.ResolveSource(target)); });
+  Add([=](RenderContext& c) { c.SetGlobal(id, c.ResolveSource(target)); });
 }
 
 void CommandBuffer::SetGlobalValue(PropertyId id, PropertyValue value) {
-  commands.push_back([=](RenderContext& c) { c.SetGlobal(id, value); });
+  Add([=](RenderContext& c) { c.SetGlobal(id, value); });
 }
 
 void CommandBuffer::SetKeyword(std::string_view keyword, bool enabled) {
-  commands.push_back([keyword = std::string(keyword), enabled](RenderContext& c) {
+  Add([keyword = std::string(keyword), enabled](RenderContext& c) {
     if (enabled) Shader::EnableKeyword(keyword);
     else Shader::DisableKeyword(keyword);
     c.GetDevice().OnKeyword(keyword, enabled);
@@ -55,17 +64,17 @@ void CommandBuffer::SetKeyword(std::string_view keyword, bool enabled) {
 }
 
 void CommandBuffer::SetViewProjection(const Matrix4x4& view, const Matrix4x4& projection) {
-  commands.push_back([=](RenderContext& c) { c.SetViewProjection(view, projection); });
+  Add([=](RenderContext& c) { c.SetViewProjection(view, projection); });
 }
 
 void CommandBuffer::DrawMesh(Ref<Mesh> mesh, const Matrix4x4& matrix, Ref<Material> material, int submesh, int pass) {
-  commands.push_back([=](RenderContext& c) {
+  Add([=](RenderContext& c) {
     if (mesh) c.DrawShape({mesh.Get(), matrix}, nullptr, material, submesh, pass, mesh->name());
   });
 }
 
 void CommandBuffer::DrawRenderer(Ptr<Renderer> renderer, Ref<Material> material, int submesh, int pass) {
-  commands.push_back([=](RenderContext& c) {
+  Add([=](RenderContext& c) {
     if (renderer) c.DrawShape(renderer->Describe(), renderer.Get(), material, submesh, pass, renderer->name());
   });
 }
@@ -75,7 +84,7 @@ void CommandBuffer::DrawFullScreen(Ref<Material> material, int pass) {
 }
 
 void CommandBuffer::Copy(RenderTarget from, RenderTarget to) {
-  commands.push_back([=](RenderContext& c) {
+  Add([=](RenderContext& c) {
     const Ref<Texture> source = c.ResolveSource(from);
     const Ref<RenderTexture> target = c.Resolve(to);
     if (source && target && source != target) c.GetDevice().Copy(*source, target);
@@ -83,11 +92,11 @@ void CommandBuffer::Copy(RenderTarget from, RenderTarget to) {
 }
 
 void CommandBuffer::BeginSample(std::string name) {
-  commands.push_back([name = std::move(name)](RenderContext& c) { c.GetDevice().BeginSample(name); });
+  Add([name = std::move(name)](RenderContext& c) { c.GetDevice().BeginSample(name); });
 }
 
 void CommandBuffer::EndSample(std::string name) {
-  commands.push_back([name = std::move(name)](RenderContext& c) { c.GetDevice().EndSample(name); });
+  Add([name = std::move(name)](RenderContext& c) { c.GetDevice().EndSample(name); });
 }
 
 }  // namespace zarn

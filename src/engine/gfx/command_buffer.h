@@ -1,6 +1,6 @@
 #pragma once
 
-#include <functional>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -61,11 +61,15 @@ class CommandBuffer {
 
  private:
   friend class RenderContext;
-  using Command = std::function<void(RenderContext&)>;
+  struct Command {
+    virtual ~Command() = default;
+    virtual void Run(RenderContext& context) const = 0;
+  };
+  template <class F> void Add(F call);
 
   void SetGlobalValue(PropertyId id, PropertyValue value);
 
-  std::vector<Command> commands;
+  std::vector<std::shared_ptr<const Command>> commands;
 };
 
 }  // namespace zarn

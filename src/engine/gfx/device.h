@@ -52,6 +52,7 @@ class Device {
   virtual bool Supports(TextureFormat format) const = 0;  // as a target
 
   // These are told for whoever writes down what happens.
+  virtual bool WritesDown() const { return false; }
   virtual void OnCull(std::string_view /*camera*/, size_t /*seen*/) {}
   virtual void OnTemporary(PropertyId /*id*/, const RenderTexture& /*target*/) {}
   virtual void OnRelease(PropertyId /*id*/) {}
@@ -59,7 +60,7 @@ class Device {
   virtual void OnKeyword(std::string_view /*keyword*/, bool /*enabled*/) {}
   virtual void BeginSample(std::string_view /*name*/) {}
   virtual void EndSample(std::string_view /*name*/) {}
-  // Around the calls of one RenderContext::Draw.
+  // Around the calls of one RenderContext::Draw, only for who writes it down.
   virtual void BeginObjects(std::string_view /*filter*/) {}
   virtual void EndObjects() {}
 

@@ -170,7 +170,7 @@ void DrawList::DrawMerged(std::span<const Item> merged, Mesh& stream) {
   stream.Clear();
   std::vector<Vertex>& vertices = stream.Vertices();
   std::vector<uint32_t>& triangles = stream.Triangles();
-  std::vector<std::string_view> names;
+  std::pmr::vector<std::string_view> names{&DrawingMemory()};
   for (const Item& item : merged) {
     const auto first = static_cast<uint32_t>(vertices.size());
     const bool isTinted = !(item.shape.tint == Color::White());

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/gfx/device.h"
+#include "engine/gfx/drawing_memory.h"
 #include "engine/gfx/render_context.h"
 
 namespace zarn {
@@ -21,7 +22,7 @@ class DrawList {
   // What a material means for these settings.
   struct MaterialUse {
     Ref<Material> material;
-    std::vector<int> passes;
+    std::pmr::vector<int> passes{&DrawingMemory()};
     uint64_t keywords = 0;
     int queue = 0;
   };
@@ -56,8 +57,8 @@ class DrawList {
   Matrix4x4 view;
   bool isSortedStraight = false;
   bool ignoresDistance = false;
-  std::map<const Material*, MaterialUse> uses;
-  std::vector<Item> items;
+  std::pmr::map<const Material*, MaterialUse> uses{&DrawingMemory()};
+  std::pmr::vector<Item> items{&DrawingMemory()};
 };
 
 uint64_t KeywordsOf(const Material& material);

@@ -2,6 +2,7 @@
 
 #include <GLES3/gl3.h>
 
+#include <array>
 #include <map>
 #include <memory>
 #include <string>
@@ -39,7 +40,9 @@ class GlProgram {
 
 // Lives as long as the context; copies that outlive it have nothing left to free.
 struct GlLife {
-  std::map<std::vector<GLuint>, GLuint> framebuffers;  // by what they consist of
+  // By what they consist of: a depth buffer, the texture that it belongs to, the colours.
+  using Attachments = std::array<GLuint, 6>;
+  std::map<Attachments, GLuint> framebuffers;
   // By their texts: shaders come and go with the scenes that need them, and nobody should wait for a compiler twice.
   std::map<std::string, GlProgram> programs;
 

@@ -83,15 +83,18 @@ template <class Copy, class T, class... A> Copy& GlesDevice::CopyOf(const T& ori
 }
 
 unsigned GlesDevice::Framebuffer(std::span<const Texture* const> colors, const Texture* depth) {
-  std::vector<GLuint> key;
+  GlLife::Attachments key{};
+  GLuint &depthBuffer = key[0], &depthOwner = key[1], *next = &key[2];
   for (const Texture* color : colors) {
     auto& copy = CopyOf<GlTexture>(*color, *color);
     copy.Bind(*color);
-    key.push_back(copy.Name());
+    *next++ = copy.Name();
   }
-  key.push_back(depth != nullptr ? CopyOf<GlTexture>(*depth, *depth).Depth() : 0);
-  // The depth buffers have names of their own, so it goes with the texture that it belongs to.
-  key.push_back(depth != nullptr ? CopyOf<GlTexture>(*depth, *depth).Name() : 0);
+  if (depth != nullptr) {
+    const auto& copy = CopyOf<GlTexture>(*depth, *depth);
+    depthBuffer = copy.Depth();
+    depthOwner = copy.Name();
+  }
   auto [place, isNew] = life->framebuffers.try_emplace(key);
   if (!isNew) return place->second;
 
@@ -100,12 +103,11 @@ unsigned GlesDevice::Framebuffer(std::span<const Texture* const> colors, const T
   std::vector<GLenum> buffers;
   for (size_t i = 0; i < colors.size(); ++i) {
     buffers.push_back(GL_COLOR_ATTACHMENT0 + static_cast<GLenum>(i));
-    glFramebufferTexture2D(GL_FRAMEBUFFER, buffers.back(), GL_TEXTURE_2D, key[i], 0);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, buffers.back(), GL_TEXTURE_2D, key[i + 2], 0);
   }
   glDrawBuffers(static_cast<GLsizei>(buffers.size()), buffers.data());
-  const GLuint depthBuffer = key[colors.size()];
   if (depth != nullptr && CopyOf<GlTexture>(*depth, *depth).IsDepth()) {
-    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_TEXTURE_2D, key.back(), 0);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_TEXTURE_2D, depthOwner, 0);
   } else if (depthBuffer != 0) {
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, depthBuffer);
   }
@@ -115,10 +117,10 @@ unsigned GlesDevice::Framebuffer(std::span<const Texture* const> colors, const T
 }
 
 void GlesDevice::SetTargets(std::span<const DeviceTarget> colors, const DeviceTarget& depth) {
-  std::vector<const Texture*> textures;
+  FixedList<const Texture*, 4> textures;
   for (const DeviceTarget& color : colors) textures.push_back(&*color.texture);
   const Texture* depthTexture = depth.texture ? &*depth.texture : nullptr;
-  framebuffer = Framebuffer(textures, depthTexture);
+  framebuffer = Framebuffer({textures.data(), textures.size()}, depthTexture);
   glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
   const Texture* sized = textures.empty() ? depthTexture : textures.front();
   targetWidth = sized != nullptr ? sized->width() : 0;

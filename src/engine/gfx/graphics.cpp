@@ -61,6 +61,7 @@ void Graphics::RenderFrame() {
   for (const Ptr<Camera>& camera : cameras) {
     if (camera) camera->Notify(&Component::OnCameraRendered);
   }
+  context->EndFrame();
   frameLoad = std::exchange(device->load, {});
   Renderer::EndFrame();
   Presented.Raise();

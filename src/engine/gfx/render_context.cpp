@@ -103,9 +103,9 @@ void RenderContext::Draw(const CullResults& results, const DrawSettings& setting
   for (const Ptr<Renderer>& renderer : results.renderers) {
     if (renderer && renderer->isActiveAndEnabled()) renderer->Guarded([&] { list.Add(*renderer); });
   }
-  device.BeginObjects(DescribeDraw(settings, filter));
+  if (device.WritesDown()) device.BeginObjects(DescribeDraw(settings, filter));
   list.Draw(*stream);
-  device.EndObjects();
+  if (device.WritesDown()) device.EndObjects();
 }
 
 void RenderContext::DrawShape(const Renderer::Shape& shape, const Renderer* renderer, const Ref<Material>& material,
@@ -127,11 +127,12 @@ void RenderContext::DrawShape(const Renderer::Shape& shape, const Renderer* rend
 }
 
 void RenderContext::Execute(const CommandBuffer& buffer) {
-  for (size_t i = 0; i < buffer.commands.size(); ++i) buffer.commands[i](*this);
+  for (size_t i = 0; i < buffer.commands.size(); ++i) buffer.commands[i]->Run(*this);
 }
 
-void RenderContext::Submit() {
-  device.Submit();
+void RenderContext::Submit() { device.Submit(); }
+
+void RenderContext::EndFrame() {
   constexpr int patience = 3;  // frames; windows that change size shouldn't pile up targets
   std::erase_if(freeTargets, [](FreeTarget& target) { return ++target.unusedFrames > patience; });
 }
@@ -180,7 +181,7 @@ template <class Fits, class Make> void RenderContext::TakeTemporary(PropertyId i
   } else {
     target = make();
   }
-  target->SetName(PropertyName(id));
+  if (target->name() != PropertyName(id)) target->SetName(PropertyName(id));
   target->filterMode = filter;
   temporaries[id] = target;
   Shader::Globals().SetTexture(id, target);
@@ -197,7 +198,7 @@ void RenderContext::ReleaseTemporary(PropertyId id) {
 }
 
 void RenderContext::SetTargets(const TargetSetup& setup) {
-  std::vector<DeviceTarget> colors;
+  FixedList<DeviceTarget, 4> colors;
   for (const TargetBinding& binding : setup.colors) {
     Ref<RenderTexture> texture = Resolve(binding.target);
     // Drawing elsewhere instead would spoil another picture.
@@ -205,7 +206,7 @@ void RenderContext::SetTargets(const TargetSetup& setup) {
       throw InvalidOperationError(Format("The target {0} doesn't exist.", PropertyName(binding.target.temporary)));
     colors.push_back({std::move(texture), binding.load, binding.store});
   }
-  device.SetTargets(colors, {Resolve(setup.depth.target), setup.depth.load, setup.depth.store});
+  device.SetTargets({colors.data(), colors.size()}, {Resolve(setup.depth.target), setup.depth.load, setup.depth.store});
 }
 
 void RenderContext::SetGlobal(PropertyId id, PropertyValue value) {

@@ -8,6 +8,7 @@
 #include "engine/gfx/camera.h"
 #include "engine/gfx/command_buffer.h"
 #include "engine/gfx/device.h"
+#include "engine/gfx/drawing_memory.h"
 
 namespace zarn {
 
@@ -17,7 +18,7 @@ struct CullParameters {
 };
 
 struct CullResults {
-  std::vector<Ptr<Renderer>> renderers;
+  std::pmr::vector<Ptr<Renderer>> renderers{&DrawingMemory()};
 };
 
 // What decides the order of drawing: layer, queue, priority, distance, place in the canvas, state, as far as
@@ -65,6 +66,7 @@ class RenderContext {
   void Draw(const CullResults& results, const DrawSettings& settings, const FilterSettings& filter = {});
   void Execute(const CommandBuffer& buffer);  // which stays as it is
   void Submit();
+  void EndFrame();
 
   // The target of the camera that was set up last.
   const Ref<RenderTexture>& CameraTarget() const { return cameraTarget; }
@@ -97,7 +99,7 @@ class RenderContext {
   Device& device;
   Ref<RenderTexture> screen;
   Ref<RenderTexture> cameraTarget;
-  std::map<PropertyId, Ref<RenderTexture>> temporaries;
+  std::pmr::map<PropertyId, Ref<RenderTexture>> temporaries{&DrawingMemory()};
   std::vector<FreeTarget> freeTargets;
   const Ref<Mesh> stream = MakeRef<Mesh>("Merged");
 };

@@ -1,8 +1,8 @@
 #pragma once
 
 #include <concepts>
-#include <vector>
 
+#include "engine/core/fixed_list.h"
 #include "engine/gfx/property.h"
 
 namespace zarn {
@@ -45,7 +45,7 @@ struct TargetBinding {
 
 // Up to 4 colours and one target whose depth is used.
 struct TargetSetup {
-  std::vector<TargetBinding> colors;
+  FixedList<TargetBinding, 4> colors;
   TargetBinding depth;
 };
 

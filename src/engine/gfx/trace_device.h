@@ -21,6 +21,7 @@ class TraceDevice final : public Device {
   const DeviceInfo& Info() const override { return info; }
   bool Supports(TextureFormat) const override { return true; }
 
+  bool WritesDown() const override { return true; }
   void OnCull(std::string_view camera, size_t seen) override;
   void OnTemporary(PropertyId id, const RenderTexture& target) override;
   void OnRelease(PropertyId id) override;

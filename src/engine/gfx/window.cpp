@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "engine/core/format.h"
+#include "engine/core/frame_rate.h"
 #include "engine/gfx/gles_device.h"
 #include "engine/gfx/screen.h"
 #include "engine/scene/scene.h"
@@ -92,6 +93,11 @@ Window::~Window() {
 
 void Window::SetTitle(const std::string& title) { SDL_SetWindowTitle(Sdl(window), title.c_str()); }
 
+void Window::WaitForEvents(std::chrono::steady_clock::time_point end) {
+  const auto left = std::chrono::ceil<std::chrono::milliseconds>(end - std::chrono::steady_clock::now());
+  if (left.count() > 0) SDL_WaitEventTimeout(nullptr, static_cast<int>(left.count()));
+}
+
 void Window::TellSize(int width, int height) {
   const int index = std::max(SDL_GetWindowDisplayIndex(Sdl(window)), 0);
   Screen::Display display;
@@ -117,6 +123,7 @@ void Window::Change(int width, int height, bool fullScreen) {
 void Window::ReadEvents() {
   SDL_Event event;
   while (SDL_PollEvent(&event)) {
+    FrameRate::Stir();
     Handle(event);
     DeviceEvent.Raise(event);
   }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <string>
 
 #include "engine/core/event.h"
@@ -35,6 +36,8 @@ class Window {
   bool IsFocused() const { return isFocused; }
   bool IsMinimized() const { return isMinimized; }
   void SetTitle(const std::string& title);
+  // Until then, or until something comes from the devices.
+  void WaitForEvents(std::chrono::steady_clock::time_point end);
 
   // Everything that comes from the devices, for whoever reads keys, pointers and controllers.
   Event<const SDL_Event&> DeviceEvent;

@@ -51,10 +51,9 @@ List<Ref<Player>> Package::AllPlayers() const {
 }
 
 Ref<Player> Package::GetPlayer(int id) const {
-  for (const Ref<Player>& player : AllPlayers()) {
-    if (player->id == id) return player;
-  }
-  return nullptr;
+  const auto found = std::ranges::find(gamePlayers, id, [](const Ref<Player>& player) { return player->id; });
+  if (found != gamePlayers.end()) return *found;
+  return systemPlayer->id == id ? systemPlayer : nullptr;
 }
 
 Ref<Controller> Package::GetController(ControllerType type, int id) const {

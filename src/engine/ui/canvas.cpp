@@ -76,8 +76,12 @@ void Canvas::SetSortingOrder(int newOrder) {
 int Canvas::sortingLayerValue() const { return SortingLayer::GetLayerValueFromID(layerID); }
 
 Ptr<Canvas> Canvas::rootCanvas() const {
-  const std::vector<Ptr<Canvas>> above = GetComponentsInParent<Canvas>(true);
-  return above.empty() ? nullptr : above.back();
+  Ptr<Canvas> top;
+  VisitComponents(SearchIn::Parents, true, [&](Component& component) {
+    if (auto* canvas = RoleOf<Canvas>(component)) top = canvas;
+    return false;
+  });
+  return top;
 }
 
 bool Canvas::isOverlay() const {

@@ -108,6 +108,20 @@ TEST_F(Pipelines, CamerasOfEachMode) {
             "draw FullScreen with Hidden/Moxa/BlitCopy\n");
 }
 
+TEST_F(Pipelines, AWorldThatStandsStillIsDrawnOnce) {
+  const Ptr<SpriteRenderer> hero = Add("Hero", "Mid");
+  bench.AddCamera("UI", 2, CameraMode::Canvas);
+  const std::string world = "draw q2501-5000 layers 0-3 [OutLine,SRPUnlit]: Hero\n",
+                    others = "draw q2501-5000 [SRPUnlit]: Hero\ndraw FullScreen with Hidden/Moxa/BlitCopy\n";
+  EXPECT_EQ(Drawn(), world + others);
+  ZarnRenderPipeline::Current()->KeepsWorld = true;
+  EXPECT_EQ(Drawn(), world + "copy _ColorTexture to World\n" + others);
+  for (int frame = 0; frame < 2; ++frame) EXPECT_EQ(Drawn(), "copy World to _ColorTexture\n" + others);
+  EXPECT_TRUE(hero->isVisible());
+  ZarnRenderPipeline::Current()->KeepsWorld = false;
+  EXPECT_EQ(Drawn(), world + others);
+}
+
 TEST_F(Pipelines, TheResolutionFollowsTheTier) {
   Screen::SetFixedDpiFactor(1);
   const struct {

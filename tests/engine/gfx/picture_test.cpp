@@ -189,7 +189,7 @@ TEST_F(Pictures, FourTargetsAtOnce) {
     textures.push_back(MakeRef<RenderTexture>(32, 16, 0, format));
     targets.colors.push_back({textures.back(), LoadAction::DontCare});
   }
-  targets.depth = targets.colors[0];
+  targets.depth = targets.colors.front();
   material->SetColor(Color{0, 0, 1});
   buffer.SetTargets(targets);
   buffer.SetViewProjection({}, {});

@@ -236,6 +236,22 @@ TEST_F(Traces, CommandsInTheirOrder) {
 }
 
 // 2,000 sprites of four textures, a sorting layer for each.
+TEST_F(Traces, TargetsComeAgainHoweverManyCamerasThereAre) {
+  RenderContext& context = bench.graphics.Context();
+  const PropertyId map = PropertyToID("_Map");
+  CommandBuffer take, release;
+  take.GetTemporary(map, 64, 32);
+  release.ReleaseTemporary(map);
+  context.Execute(take);
+  const Ref<Texture> first = Shader::Globals().GetTexture(map);
+  context.Execute(release);
+  for (int camera = 0; camera < 9; ++camera) context.Submit();
+  context.EndFrame();
+  context.Execute(take);
+  EXPECT_EQ(Shader::Globals().GetTexture(map).Get(), first.Get());
+  context.Execute(release);
+}
+
 TEST_F(Traces, ManySpritesTakeFewCalls) {
   const Ref<Sprite> sprites[] = {MakeSprite({1, 0, 0}), MakeSprite({0, 1, 0}), MakeSprite({0, 0, 1}), MakeSprite({1, 1, 0})};
   uint32_t random = 1;

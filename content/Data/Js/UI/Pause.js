@@ -36,7 +36,16 @@ exports.default = class Pause extends Window {
     fight.hold(true);
   }
 
-  close() { fight.hold(false); }
+  close() {
+    fight.hold(false);
+    this.keepPicture(false);
+  }
+
+  // Of the fight, which stands still. Under other windows it shows what they change.
+  keepPicture(isKept) {
+    const pipeline = CS.ZarnRenderPipeline.Current;
+    if (pipeline) pipeline.KeepsWorld = isKept;
+  }
 
   // Whose keys are told: of two, those of who has used his last.
   get hero() { return (couch.isOn && fight.mode.team[couch.lastActive.id]) || fight.mode.hero; }
@@ -44,6 +53,7 @@ exports.default = class Pause extends Window {
   // The player may choose other controls in the settings.
   update() {
     super.update();
+    this.keepPicture(CS.Moxa.GameTime.timeScale === 0 && UIManager.Instance.IsTopWindow('Pause'));
     if (fight.mode.isLeft) return;  // its heroes are gone
     if (touch.isShown !== this.isTouched || this.hero !== this.told) this.showTexts();
   }

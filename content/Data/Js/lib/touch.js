@@ -28,6 +28,7 @@ module.exports = {
   get isShown() { return Criteria.UseMobileUI && (this.isUsed || input().InputSettings.ShowTouchWithController); },
 
   start() {
+    this.swipes = undefined;
     this.recall();
     input().OnInputSourceChanged.add(source => this.follow(source));
     const raised = new CS.CameraLevelMobile();
@@ -73,9 +74,9 @@ module.exports = {
     this.showKeys();
   },
 
-  // Without buttons
-  get isSwiped() { return Boolean(player().get('swipes')); },
-  set isSwiped(isSwiped) { player().set('swipes', isSwiped); },
+  // Without buttons. The display asks in each frame, which is too often for the file.
+  get isSwiped() { return this.swipes ??= Boolean(player().get('swipes')); },
+  set isSwiped(isSwiped) { player().set('swipes', this.swipes = isSwiped); },
 
   // Fingers cover the lower part of the picture, so the ground lies higher as long as one touches.
   placeCamera() {

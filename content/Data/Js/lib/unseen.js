@@ -13,6 +13,13 @@ const clamp = (value, low, high) => Math.min(high, Math.max(low, value));
 
 const inPicture = (camera, {x, y}) => camera.WorldToViewportPoint(new CS.Vector3(x, y + middle, 0));
 
+// The same for many: cameras look straight at a fight, so two places tell where all others are.
+function placer(camera) {
+  const [low, high] = [0, 1].map(at => inPicture(camera, {x: at, y: at}));
+  const {x: left, y: bottom} = low, width = high.x - left, height = high.y - bottom;
+  return ({Position: {x, y}}) => ({x: left + x * width, y: bottom + y * height});
+}
+
 // Where the edge is closest to a place outside, and the arrow's turn there. `side` is 0 at the left and 1 at the right.
 function atEdge({x, y}, aspect) {
   const isAtButtons = touch.isShown && Math.abs(x - 0.5) > 0.5 - corner;
@@ -28,7 +35,7 @@ exports.Unseen = class Unseen {
   show({battle, monsters, countsLeft, isArena}) {
     const camera = battle.CameraDirector?.MainCamera;
     if (!camera) return;  // the battle has ended
-    const places = !countsLeft || isArena ? [] : monsters.map(({Position}) => inPicture(camera, Position))
+    const places = !countsLeft || isArena ? [] : monsters.map(placer(camera))
       .filter(place => !isSeen(place)).sort((a, b) => farness(a) - farness(b));
     this.arrows.forEach((arrow, index) => {
       arrow.gameObject.SetActive(index < places.length);

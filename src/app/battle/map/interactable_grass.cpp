@@ -159,13 +159,13 @@ void InteractableGrass::UpdateTexture() {
     _localWindTex->SetName("_LocalWindTex");
   }
   const auto byte = [](float value) { return static_cast<uint8_t>((std::clamp(value, -1.0f, 1.0f) * 0.5f + 0.5f) * 255); };
-  Bytes pixels;
+  uint8_t* pixel = _localWindTex->Data().data();
   for (int32_t i = 0; i < width * height; ++i) {
     const Vector2 value = (*Springs)[i];
-    pixels.push_back(byte(value.x));
-    pixels.push_back(byte(value.y));
+    *pixel++ = byte(value.x);
+    *pixel++ = byte(value.y);
   }
-  _localWindTex->LoadRawTextureData(pixels);
+  _localWindTex->MarkChanged();
   const Ref<Material> material = Renderer ? Renderer->sharedMaterial() : nullptr;
   if (!material) return;
   material->SetTexture("_LocalWindTex", _localWindTex);

@@ -37,7 +37,12 @@ void ZarnCameraRenderer::Render(RenderContext& renderContext, std::span<const Pt
   context = &renderContext;
   _buffer = &renderPipeline.Buffer();
   _isFirstCamera = true;
+  const size_t worldEnd = pipeline->KeepsWorld ? CountWorldCameras(cameras) : 0;
+  if (worldEnd == 0) world = nullptr;
+  const bool hasWorld = HasWorld();
   for (size_t i = 0; i < cameras.size(); ++i) {
+    if (worldEnd > 0 && i == worldEnd) hasWorld ? ShowWorld() : KeepWorld();
+    isWorldDrawn = hasWorld && i < worldEnd;
     camera = cameras[i];
     if (!camera) continue;  // code of the game runs between them
     camParam = GetOrDefaultCamParam(*camera);
@@ -45,6 +50,32 @@ void ZarnCameraRenderer::Render(RenderContext& renderContext, std::span<const Pt
     RenderCamera(i + 1 == cameras.size());
   }
   cullingResults = {};
+}
+
+// All up to the last one that shows a scene, if the interface comes after them.
+size_t ZarnCameraRenderer::CountWorldCameras(std::span<const Ptr<Camera>> cameras) const {
+  size_t count = cameras.size();
+  while (count > 0 && !(cameras[count - 1] && GetOrDefaultCamParam(*cameras[count - 1])->mode == CameraMode::Normal))
+    --count;
+  return count < cameras.size() ? count : 0;
+}
+
+bool ZarnCameraRenderer::HasWorld() const {
+  return world && world->width() == pipeline->PixelWidth && world->height() == pipeline->PixelHeight;
+}
+
+void ZarnCameraRenderer::KeepWorld() {
+  world = MakeRef<RenderTexture>(pipeline->PixelWidth, pipeline->PixelHeight, 0, pipeline->Format);
+  world->SetName("World");
+  _buffer->Copy(pipeline->ColorTarget(), world);
+  Execute(*_buffer);
+}
+
+void ZarnCameraRenderer::ShowWorld() {
+  EnsureMainRT();
+  _buffer->Copy(world, pipeline->ColorTarget());
+  Execute(*_buffer);
+  _isFirstCamera = false;
 }
 
 const Ref<CustomRenderParameter>& ZarnCameraRenderer::GetOrDefaultCamParam(const Camera& drawn) const {
@@ -55,16 +86,20 @@ const Ref<CustomRenderParameter>& ZarnCameraRenderer::GetOrDefaultCamParam(const
 void ZarnCameraRenderer::RenderCamera(bool isLast) {
   const float fieldOfView = camera->fieldOfView;
   if (Cull() && camera) {
-    Setup();
-    if (camParam->mode == CameraMode::Canvas) DrawCanvas();
-    else if (camParam->mode == CameraMode::Normal) DrawScene();
-    DrawPostProcess(isLast);
+    if (!isWorldDrawn) DrawSeen(isLast);  // who is in the picture counts as seen nevertheless
     ZarnRenderContext::Current()->ClearPerCameraData();
     if (camParam->mode != CameraMode::Procedural) _isFirstCamera = false;
   }
   Execute(*_buffer);
   context->Submit();
   if (camera) camera->fieldOfView = fieldOfView;
+}
+
+void ZarnCameraRenderer::DrawSeen(bool isLast) {
+  Setup();
+  if (camParam->mode == CameraMode::Canvas) DrawCanvas();
+  else if (camParam->mode == CameraMode::Normal) DrawScene();
+  DrawPostProcess(isLast);
 }
 
 bool ZarnCameraRenderer::Cull() {

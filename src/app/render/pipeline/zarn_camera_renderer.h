@@ -22,6 +22,11 @@ class ZarnCameraRenderer {
 
  private:
   void RenderCamera(bool isLast);
+  size_t CountWorldCameras(std::span<const Ptr<Camera>> cameras) const;
+  bool HasWorld() const;
+  void KeepWorld();
+  void ShowWorld();
+  void DrawSeen(bool isLast);
   bool Cull();
   void Setup();
 
@@ -53,6 +58,8 @@ class ZarnCameraRenderer {
   Ref<CustomRenderParameter> camParam;
   CullResults cullingResults;
   bool _isFirstCamera = true;
+  bool isWorldDrawn = false;  // already, in the picture that is kept
+  Ref<RenderTexture> world;   // the picture while it is kept
 
   const bool _preZPass;
   const std::unique_ptr<LightingBase> m_lighting;  // null when the quality has no lights

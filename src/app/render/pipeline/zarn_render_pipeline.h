@@ -38,6 +38,7 @@ class ZarnRenderPipeline : public Pipeline {
   Ref<ZarnRenderAsset::Settings> Settings;
   RectInt CurrentViewPort;
   bool SkipFinalBlit = false;
+  bool KeepsWorld = false;  // what lies behind the interface stands still: it is drawn once, and its picture stays
 
   PROPERTY CommandBuffer& Buffer() { return buffer; }
   PROPERTY zarn::MainRtStatus MainRtStatus() const { return _mainRtStatus; }

@@ -5,6 +5,7 @@
 #include "app/ui/groups/input_group.h"
 #include "app/ui/window/ui_manager.h"
 #include "engine/anim/clip/animator.h"
+#include "engine/core/frame_rate.h"
 #include "engine/core/main_loop.h"
 #include "engine/core/wait.h"
 #include "engine/ui/controls/button.h"
@@ -75,6 +76,7 @@ void UIWindowBase::OnRecycle(bool isLevelChange) {
 
 void UIWindowBase::PlayAnimation(const std::string& state, Delegate<void()> onComplete) {
   if (!m_animator || !m_animator->HasState(state)) return onComplete();
+  FrameRate::Stir();
   m_animator->Play(state);
   m_animator->Advance(0);
   StartCoroutine(CallAfter(m_animator->stateLength(), std::move(onComplete)));

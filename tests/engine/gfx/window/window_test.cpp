@@ -1,8 +1,10 @@
 #include <SDL2/SDL.h>
 
+#include <chrono>
 #include <cstdlib>
 
 #include "engine/bench.h"
+#include "engine/core/frame_rate.h"
 #include "engine/gfx/screen.h"
 #include "engine/gfx/window.h"
 
@@ -78,6 +80,20 @@ TEST_F(Windows, TellsComponentsOfFocusAndPauses) {
   EXPECT_EQ(frames, 1);
   Send(SDL_WINDOWEVENT_FOCUS_GAINED);
   EXPECT_EQ(bench.TakeNotes(), "no focus pause resume focus");
+}
+
+TEST_F(Windows, WhoDoesSomethingIsAnsweredAtOnce) {
+  using Clock = std::chrono::steady_clock;
+  SDL_Event event{};
+  event.type = SDL_KEYDOWN;
+  SDL_PushEvent(&event);
+  const Clock::time_point began = Clock::now();
+  window.WaitForEvents(began + std::chrono::minutes(5));
+  EXPECT_LT(Clock::now() - began, std::chrono::minutes(1));
+  FrameRate::isQuietPlace = true;
+  bench.Step();
+  EXPECT_FALSE(FrameRate::IsCalm());
+  FrameRate::isQuietPlace = false;
 }
 
 TEST_F(Windows, ClosingEndsTheLoopAndOthersSeeEveryEvent) {
