@@ -70,7 +70,8 @@ def grains(count, every, ms, volume, cut, **values):
 def throat(pitch, end, ms, volume, vowel, **values):
     """A voice: what a throat hums, as its mouth lets it out."""
     shared = {"shape": "Saw", "pitchEnd": end, "ms": ms, "attack": 12, "release": int(ms * 0.6), "drive": 0.5, **values}
-    return [tone(pitch, cut=vowel[0], ring=4, volume=volume, **shared), tone(pitch, cut=vowel[1], ring=6, above=vowel[1] * 0.6, volume=volume * 0.6, **shared)]
+    return [tone(pitch, cut=vowel[0], ring=4, above=vowel[0] * 0.4, volume=volume, **shared),
+            tone(pitch, cut=vowel[1], ring=6, above=vowel[1] * 0.6, volume=volume * 1.4, **shared)]
 
 
 VOWELS = {"a": (760, 1250), "e": (520, 1850), "i": (330, 2200), "o": (520, 880), "u": (350, 700), "y": (330, 2000)}
@@ -325,7 +326,7 @@ def battle(band, phrases):
     band.answer(phrases, volume=0.1, side=0.45, **BELL)
     band.drum(sounding, "x---x---x---x-x-", volume=0.28, **KICK)
     band.drum([BREAK], "x---------------", volume=0.28, **KICK)
-    band.drum(sounding, "----x-------x---", volume=0.35, **SNARE)
+    band.drum(sounding, "----x-------x---" * 3 + "----x--x--x-xxxx", volume=0.35, **SNARE)
     band.drum(phrases, "x-xxx-x-x-xxx-xx", volume=0.12, side=0.3, **HAT)
 
 
@@ -340,7 +341,7 @@ def boss(band, phrases):
     band.answer(phrases, volume=0.1, side=0.45, **BELL)
     band.drum(phrases, "x--x--x-x--x--x-", volume=0.3, **KICK)
     band.drum(phrases, "----------x-x-xx", "A2", volume=0.18, side=-0.3, **{**KICK, "pitchEnd": 80, "fade": 320})  # toms
-    band.drum(sounding, "----x-------x--x", volume=0.3, **SNARE)
+    band.drum(sounding, "----x-------x--x" * 3 + "----x-xxx-xxxxxx", volume=0.3, **SNARE)
     band.drum(phrases, "x-x-x-x-x-x-x-x-", volume=0.14, side=0.3, **HAT)
     band.drum(phrases, "x" + 63 * "-", volume=0.08, side=-0.2, **{**HAT, "fade": 1500, "release": 1400, "above": 3500})
 

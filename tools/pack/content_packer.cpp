@@ -159,7 +159,7 @@ std::string ContentPacker::MediaKey() const {
 
 void ContentPacker::CollectSounds() {
   if (!fs::is_directory(content / soundFolder)) return;
-  PackedSounds sounds = PackSounds(content / soundFolder, std::string(soundFolder), MediaKey());
+  PackedSounds sounds = PackSounds(content / soundFolder, std::string(soundFolder), MediaKey(), waves);
   std::ranges::move(sounds.errors, std::back_inserter(mistakes));
   for (const auto& [name, bytes] : sounds.files) Write(output / soundFolder / name, bytes);
   AddAsset(std::string(soundCollection), *AssetKind::Find("Data"), {}, sounds.collection.Write());

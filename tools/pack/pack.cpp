@@ -10,13 +10,14 @@
 #include "pack/script_checks.h"
 
 int main(int count, char** arguments) {
-  if (count != 3) {
-    std::fprintf(stderr, "usage: pack CONTENT_FOLDER OUTPUT_FOLDER\n");
+  if (count != 3 && count != 4) {
+    std::fprintf(stderr, "usage: pack CONTENT_FOLDER OUTPUT_FOLDER [FOLDER_FOR_NEXT_TIME]\n");
     return 2;
   }
   try {
     zarn::XlsxReader::ExposeTables();
     zarn::ContentPacker packer(arguments[1], arguments[2]);
+    if (count == 4) packer.waves = arguments[3];
     zarn::BattleNames names(arguments[1]);
     packer.findMore = [&] {
       std::vector<zarn::ContentPacker::Mistake> mistakes = names.FindMistakes();

@@ -1,5 +1,8 @@
 #include "engine/audio/audio_collection.h"
 
+#include <algorithm>
+#include <map>
+
 #include "engine/audio/sounds.h"
 
 namespace zarn {
@@ -19,6 +22,26 @@ class Collections : public Sounds {
     return collection;
   }
 };
+
+TEST_F(Collections, MakeOnlyWavesAnewThatHaveChanged) {
+  const std::filesystem::path kept = folder / "kept";
+  const auto packWith = [&](const std::string& pitch) {
+    Author("a.cues.json", R"({"cues": [{"id": 1, "num": 1, "name": "a", "waves": ["one", "two"]}],
+        "tones": {"one": {"tones": [{"pitch": 300}]}, "two": {"tones": [{"pitch": )" +
+                              pitch + "}]}}}");
+    std::map<std::filesystem::path, std::filesystem::file_time_type> times;
+    const std::string waves = PackSounds(folder, "a", "", kept).files.at("a.waves");
+    EXPECT_EQ(waves, PackSounds(folder, "a").files.at("a.waves"));
+    for (const auto& file : std::filesystem::directory_iterator(kept)) times[file.path()] = file.last_write_time();
+    return times;
+  };
+  const auto first = packWith("500");
+  EXPECT_EQ(first.size(), 2u);
+  EXPECT_EQ(packWith("500"), first);
+  const auto changed = packWith("600");
+  EXPECT_EQ(changed.size(), 2u) << "the old one is gone";
+  EXPECT_EQ(std::ranges::count_if(changed, [&](const auto& file) { return first.contains(file.first); }), 1);
+}
 
 TEST_F(Collections, AgreeWithTheSheets) {
   Author("project.json", R"({"VirtualCues": [{"Name": "nothing", "Num": 9}],

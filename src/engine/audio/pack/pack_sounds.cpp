@@ -12,6 +12,7 @@
 #include "engine/audio/cue_sheet.h"
 #include "engine/audio/pack/tones.h"
 #include "engine/audio/pack/vorbis_encoder.h"
+#include "engine/audio/pack/wave_store.h"
 #include "engine/audio/wave_bank.h"
 #include "engine/core/data_reader.h"
 #include "engine/core/data_writer.h"
@@ -62,8 +63,8 @@ Samples ReadWav(const fs::path& path) {
 
 class SoundPacker {
  public:
-  SoundPacker(const fs::path& folder, const std::string& place, const std::string& key)
-      : folder(folder), place(place), key(key) {}
+  SoundPacker(const fs::path& folder, const std::string& place, const std::string& key, const fs::path& kept)
+      : folder(folder), place(place), key(key), store(kept) {}
 
   PackedSounds Run() {
     Attempt(folder / "project.json", [&](DataReader& reader, const fs::path& file) {
@@ -131,7 +132,7 @@ class SoundPacker {
     if (const Json* described = tones.Find(name)) {
       ToneWave wave;
       reader.Fill(wave, *described);
-      return EncodeWave(wave.Render());
+      return store.Encoded(wave, *described);
     }
     const fs::path file = folder / "waves" / name;
     if (fs::exists(file.string() + ".ogg")) return ReadAll(file.string() + ".ogg");
@@ -173,6 +174,7 @@ class SoundPacker {
 
   const fs::path folder;
   const std::string place, key;
+  WaveStore store;
   AudioCollection collection;
   std::map<std::string, std::string> names;  // the sheet of each cue
   PackedSounds result;
@@ -180,8 +182,8 @@ class SoundPacker {
 
 }  // namespace
 
-PackedSounds PackSounds(const fs::path& folder, const std::string& place, const std::string& key) {
-  return SoundPacker(folder, place, key).Run();
+PackedSounds PackSounds(const fs::path& folder, const std::string& place, const std::string& key, const fs::path& kept) {
+  return SoundPacker(folder, place, key, kept).Run();
 }
 
 }  // namespace zarn

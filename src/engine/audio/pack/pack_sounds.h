@@ -22,7 +22,9 @@ struct PackedSounds {
   std::vector<std::string> errors;           // "Audio/ui.cues.json:3: …"
 };
 
-// `place` is the path that the folder's files will have for the game. With a key the waves are encrypted.
-PackedSounds PackSounds(const std::filesystem::path& folder, const std::string& place, const std::string& key = "");
+// `place` is the path that the folder's files will have for the game. With a key the waves are encrypted. What takes long
+// to make is kept in a folder for the next time, if there is one.
+PackedSounds PackSounds(const std::filesystem::path& folder, const std::string& place, const std::string& key = "",
+                        const std::filesystem::path& kept = {});
 
 }  // namespace zarn
