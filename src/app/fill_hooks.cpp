@@ -26,9 +26,9 @@ using Moxa::UI::UIManager;
 void FillHooks() {
   Moxa::Asset::XlsxLoader::Init();
   XlsxReader::ExposeTables();
-  CsScriptPreloadConfig::InitPreLoadConfig();
   AddLevelInstructions();
   FillScripts();
+  CsScriptPreloadConfig::InitPreLoadConfig();
   Moxa::Asset::getAccountId = &SdkManager::PlayerFolder;
   AudioEngine::findFile = [](std::string_view path) {
     const auto assets = Moxa::Asset::AssetManagerBase::Instance();

@@ -16,6 +16,7 @@
 #include "engine/script/script_env.h"
 #include "host/script/js_manager.h"
 #include "math/physics/physics_utility.h"
+#include "math/physics/raycast_hit2d_warp.h"
 #include "math/trace/fsp_debuger.h"
 
 namespace zarn::GamePlay::AINodes {
@@ -116,9 +117,9 @@ void TeleportAction::Teleport(PlayerObj& owner, const ActorBase& target) const {
   const Fp2 direction = {offset.x / length, offset.y / length};
   const Fp2 centre = {place.x, place.y + owner.SceneCollideSize.y * Fp::Point5};
   using Layer = LayerHelper::LayerMaskEx;
-  AIUtils::s_RaycastHit =
+  const RaycastHit2DWarp wall =
       PhysicsUtility::BoxCast(centre, owner.SceneCollideSize, 0, direction, length + margin, Layer::Solid | Layer::AirWall);
-  const Fp way = AIUtils::s_RaycastHit ? AIUtils::s_RaycastHit.distance - margin : length;
+  const Fp way = wall ? wall.distance - margin : length;
   owner.SetPositionFp({place.x + direction.x * way, place.y + direction.y * way});
 }
 

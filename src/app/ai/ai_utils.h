@@ -6,15 +6,12 @@
 #include "engine/core/pointers.h"
 #include "fixed/fp_math.h"
 #include "fixed/fp_vector.h"
-#include "math/physics/raycast_hit2d_warp.h"
 
 namespace zarn {
 
 // What the nodes of behaviour trees share. All chance comes from the battle.
 struct AIUtils {
   enum class AIPlayerFaceDir : int32_t { Front = 0, Backwards = 1, Left = 2, Right = 3 };
-
-  static inline RaycastHit2DWarp s_RaycastHit;  // of the latest node that has felt its way
 
   static bool Probability(Fp prob);
   static Fp RandomRange(Fp from, Fp to);

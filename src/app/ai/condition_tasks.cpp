@@ -15,6 +15,7 @@
 #include "app/battle/player/player_obj.h"
 #include "engine/graph/behaviour_tree.h"
 #include "math/physics/physics_utility.h"
+#include "math/physics/raycast_hit2d_warp.h"
 #include "math/trace/fsp_debuger.h"
 
 namespace zarn::GamePlay::AINodes {
@@ -102,10 +103,10 @@ bool AICheckCollisionHorizontal::Check(const Ptr<PlayerObj>& owner) {
   const Fp step = StepHeight.Get();
   const ValueRange& distance = Distance.Get();
   const Fp direction = AIUtils::FaceDirType2DirX(owner, Dir.Get());
-  AIUtils::s_RaycastHit =
+  const RaycastHit2DWarp wall =
       PhysicsUtility::BoxCast({place.x, place.y + size.y * Fp::Point5 + step * Fp::Point5}, {size.x, size.y - step}, 0,
                               {direction, 0}, distance.Max, Layer::Solid | Layer::AirWall);
-  return AIUtils::s_RaycastHit && AIUtils::s_RaycastHit.distance >= distance.Min;
+  return wall && wall.distance >= distance.Min;
 }
 
 bool AICheckGroundExist::Check(const Ptr<PlayerObj>& owner) {
@@ -125,10 +126,10 @@ bool AICheckGroundExist::Check(const Ptr<PlayerObj>& owner) {
 bool AICheckCeilingHeight::Check(const Ptr<PlayerObj>& owner) {
   FSP_TRACK(507, owner->UniqueId);
   const ValueRange& distance = Distance.Get();
-  AIUtils::s_RaycastHit = PhysicsUtility::Raycast(owner->PositionFp(), {0, 1}, distance.Max,
-                                                  ActorDefine::CollisionFilterToLayerMask(ScanCollision.Get()));
-  m_curValue = AIUtils::s_RaycastHit ? AIUtils::s_RaycastHit.distance : Fp();
-  return AIUtils::s_RaycastHit && distance.Contains(m_curValue);
+  const RaycastHit2DWarp ceiling = PhysicsUtility::Raycast(owner->PositionFp(), {0, 1}, distance.Max,
+                                                           ActorDefine::CollisionFilterToLayerMask(ScanCollision.Get()));
+  m_curValue = ceiling ? ceiling.distance : Fp();
+  return ceiling && distance.Contains(m_curValue);
 }
 
 // ---- Values

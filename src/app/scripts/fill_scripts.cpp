@@ -2,6 +2,7 @@
 
 #include <initializer_list>
 
+#include "app/battle/preload/cs_script_preload_config.h"
 #include "app/scripts/actor_funcs/themes.h"
 #include "app/scripts/actors/themes.h"
 #include "app/scripts/buff_funcs/themes.h"
@@ -19,6 +20,10 @@ template <class Table> void Fill(Table& table, Themes<Table> themes) {
 
 template <class Funcs> void Move(Funcs& from, Funcs& to) {
   for (auto& [name, function] : from) to[name] = std::move(function);
+}
+
+void AddSpawns(const std::string& module, const OrderedMap<std::string, std::string_view>& spawns) {
+  for (const auto& [function, spawned] : spawns) CsScriptPreloadConfig::Spawns[module][function] = spawned;
 }
 
 }  // namespace
@@ -98,6 +103,9 @@ void FillScripts() {
   Fill<TriggerFuncs>(triggers, {AddStatusHits, AddKillsAndBalls, AddSpawns, AddThunder, AddIce, AddFire, AddHeat, AddBlades,
                                 AddPoison, AddShadow, AddLight, AddDamageRules, AddRewards, AddCharges, AddDamageFactors,
                                 AddConditionalBuffs, AddChains, AddElites});
+  AddSpawns("ActorFuncs", actors.spawns);
+  AddSpawns("BuffFuncs", buffs.spawns);
+  AddSpawns("TriggerFuncs", triggers.spawns);
   Move(actors.map, ActorFuncsJs::AllFuncs());
   Move(buffs.map, BuffFuncsJs::AllFuncs());
   Move(triggers.map, TriggerFuncsJs::AllFuncs());
@@ -171,6 +179,7 @@ void FillScripts() {
                                        AddGuestsSelkaBullet,
                                        AddGuestsSelkaLent,
                                        AddGuestsMonsters});
+  for (const auto& [name, kind] : AllScriptKinds()) AddSpawns("ActorJs_" + name, kind.functions.spawns);
   JoinScriptKinds();
   AddLevelFuncs();
 }

@@ -79,6 +79,14 @@ TEST_F(Tasks, AnswerAndActAtOnce) {
   EXPECT_EQ(monster->DirFp(), -1);
 }
 
+TEST_F(Tasks, LoseWhoIsTooFarAbove) {
+  const char* const node = "{$type: 'EnsureTarget', LoseTarget: [20, 2], ScanRange: {RangeX: [-1, 1], RangeY: [-1, 1]}}";
+  const Ptr<ActorBase> target = monster->TargetMgr->GetDefaultTarget();
+  EXPECT_EQ(Try(node), "yes");
+  target->SetPositionFp(monster->PositionFp() + Fp2{1, 5});
+  EXPECT_EQ(Try(node), "no");
+}
+
 TEST_F(Tasks, Walk) {
   EXPECT_EQ(Try("{$type: 'MoveToTargetSimple', Distance2: [1, 1]}", 200), "yes");
   EXPECT_NEAR(X(monster), 1.3, 0.4);

@@ -147,6 +147,7 @@ TEST_F(SoundWorld, TheHigherPriorityWins) {
   Start();
   const Ptr<SonavoxAudioAssist> assist = MakeAssist();
   const PlaybackId low = assist->PlaySound2D("low");
+  EXPECT_TRUE(assist->checkPriority(*audio->GetCueInfo("low"))) << "of equals the last one wins";
   EXPECT_TRUE(assist->checkPriority(*audio->GetCueInfo("high")));
   Bench::Step(3);
   EXPECT_FALSE(SonavoxAudioManager::IsAudioAlive(low));

@@ -112,6 +112,20 @@ TEST_F(CueSheets, GoWhenNobodyWantsThemForLong) {
   EXPECT_EQ(Loaded(), "ac");
 }
 
+TEST_F(CueSheets, GoWithTheirMusicOnly) {
+  Author("Audio/a.cues.json",
+         Sheet(R"({"id": 1, "name": "cue_a", "waves": ["short"]}, {"id": 2, "name": "other", "waves": ["long"]})"));
+  Start();
+  audio->PlaySoundBgm("cue_a", "");
+  const PlaybackId music = audio->PlaySoundBgm("other", "");
+  Bench::Step(3);
+  EXPECT_EQ(Loaded(), "a");
+  EXPECT_TRUE(SonavoxAudioManager::IsAudioAlive(music));
+  audio->PlaySoundBgm("cue_b", "");
+  Bench::Step(3);
+  EXPECT_EQ(Loaded(), "b");
+}
+
 TEST_F(CueSheets, ChangeTheirLanguageWhenTheyAreSilent) {
   Author("Audio/project.json", R"({"Categories": [{"Name": "VOICE", "CueSheets": ["voice"]}]})");
   Author("Audio/voice.enu.cues.json", Sheet(R"({"id": 1, "name": "hello", "waves": ["short"]})"));

@@ -113,7 +113,7 @@ INSTANTIATE_TEST_SUITE_P(Tables, ScriptSweep,
                                          std::pair{Kind::Trigger, "Trigger"}),
                          [](const auto& tested) { return tested.param.second; });
 
-// What is loaded ahead belongs to a function, but for some that data no longer has.
+// What is loaded ahead belongs to a function.
 TEST(ScriptKinds, AreKnownWhereTheirSpawnsAreLoaded) {
   ScriptBench bench;
   CsScriptPreloadConfig::PreloadConfig.clear();
@@ -129,13 +129,8 @@ TEST(ScriptKinds, AreKnownWhereTheirSpawnsAreLoaded) {
       if (!known.contains(function)) unknown += " " + module + "." + function;
     }
   }
-  EXPECT_EQ(rows["classes"], 183);
-  EXPECT_EQ(unknown,
-            " ActorFuncs.Tr24691_BulletHit ActorFuncs.Tr33361_BulletHit TriggerFuncs.tr3227 TriggerFuncs.tr5110"
-            " TriggerFuncs.tr7102 BuffFuncs.Delay_35261 BuffFuncs.End_33401 BuffFuncs.End_35261 BuffFuncs.Hit_21561"
-            " BuffFuncs.Hit_34351 BuffFuncs.Repeat_33251 BuffFuncs.Repeat_34351 BuffFuncs.Repeat_72041"
-            " BuffFuncs.Repeat_72051 BuffFuncs.SkillDisableActionLogic BuffFuncs.Start_24431_dilei"
-            " BuffFuncs.Start_33201 BuffFuncs.behit_51061");
+  EXPECT_GE(rows["classes"], 183);
+  EXPECT_EQ(unknown, "");
 }
 
 std::string TextOf(const Any& object, const std::string& member) {

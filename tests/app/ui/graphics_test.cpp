@@ -1,5 +1,6 @@
 #include "app/ui/graphics/line_chart.h"
 #include "app/ui/graphics/liquid_progress_bar.h"
+#include "app/ui/graphics/polygon_raw_image.h"
 #include "app/ui/graphics/radar_chart.h"
 #include "app/ui/graphics/text_spacing.h"
 #include "app/ui/graphics/trail_graphic.h"
@@ -32,6 +33,15 @@ template <class T>
 Ptr<T> MakeGraphic(UIBench& bench, const std::string& members, const std::string& rect = "sizeDelta: [200, 100]") {
   return bench.MakeUI("{transform: {$type: 'RectTransform', " + rect + "}, components: [{" + members + "}]}")
       ->GetComponent<T>();
+}
+
+TEST(Graphics, PolygonsShowTheirPartOfATexture) {
+  UIBench bench;
+  const auto image = MakeGraphic<PolygonRawImage>(bench, "$type: 'PolygonRawImage'");
+  EXPECT_EQ(image->GetUVPosition({-50, -50}), Vector2(0, 0));
+  EXPECT_EQ(image->GetUVPosition({0, 50}), Vector2(0.5f, 1));
+  image->SetOffset(25, 0);
+  EXPECT_EQ(image->GetUVPosition({0, 50}), Vector2(0.25f, 1)) << "the texture moves to the right";
 }
 
 TEST(Graphics, RadarChartsPointIntoEachDirection) {

@@ -99,6 +99,14 @@ TEST_F(InputGroups, LeadFromControlToControl) {
   EXPECT_EQ(Push(KeyCode::D), "B C") << "the first that is left, and on from there";
 }
 
+// The nearest one is no better for being nearer than a step.
+TEST_F(InputGroups, PreferWhatLiesStraightAhead) {
+  Add("Menu", Control("A", 0, 0) + Control("Aside", 1, 3) + Control("Ahead", 6, 0));
+  EXPECT_EQ(Frame(3), "A");
+  EXPECT_EQ(Push(KeyCode::D), "Ahead");
+  Push(KeyCode::D, false);
+}
+
 TEST_F(InputGroups, ChooseAnewWhenTheChosenOneIsGone) {
   const auto group = Add("Menu", Control("A", 0, 0) + Control("B", 20, 0));
   EXPECT_EQ(Frame(3), "A");
@@ -234,7 +242,13 @@ TEST_F(InputGroups, ScrollWhatIsLongerThanItsView) {
   const Vector3 before = text->localPosition(), fittingBefore = fitting->localPosition();
   EXPECT_TRUE(input->Visualize());
   Push(KeyCode::W, true, 3);
-  EXPECT_LT(text->localPosition().y, before.y);
+  const float way = text->localPosition().y - before.y;
+  EXPECT_LT(way, 0);
+  Push(KeyCode::W, false);
+  text->SetLocalPosition(before);
+  all->GetComponent<TriggleScroll>()->Register(all->Find("Long")->GetComponent<TriggleScrollElem>());
+  Push(KeyCode::W, true, 3);
+  EXPECT_NEAR(text->localPosition().y - before.y, way, 0.01f) << "a member that comes twice scrolls once";
   Push(KeyCode::W, false);
   EXPECT_EQ(fitting->localPosition(), fittingBefore);
   RectOf(*text)->SetSizeDelta({100, 50});

@@ -1,9 +1,11 @@
 #include <gmock/gmock.h>
 
+#include "app/ui/groups/input_action.h"
 #include "app/worldgen/strategy_tree/strategy_tree.h"
 #include "app/worldgen/strategy_tree/strategy_tree_util.h"
 #include "config/messages.h"
 #include "config/table_files.h"
+#include "engine/bench.h"
 #include "engine/core/format.h"
 
 namespace zarn::StrategyTreeGen {
@@ -118,6 +120,27 @@ TEST(StrategyTrees, TheirCursorGoesRound) {
   EXPECT_EQ(StrategyTree::GetRealIndex(-1, 5), 4);
   EXPECT_EQ(StrategyTree::GetRealIndex(5, 5), 0);
   EXPECT_EQ(StrategyTree::GetRealIndex(3, 0), 0) << "where there is nothing";
+}
+
+TEST(StrategyTrees, AStickLeadsToTheNearestNode) {
+  const Bench bench;
+  const Ptr<GameObject> stick = GameObject::Create("Stick");
+  stick->SetActive(false);
+  const auto axes = stick->AddComponent<Axis2DAction>();
+  const auto tree = GameObject::Create("Tree")->AddComponent<StrategyTree>();
+  for (const float y : {0.0f, 200.0f, 100.0f}) {
+    const Ptr<GameObject> widget = GameObject::Create("Node");
+    widget->AddComponent<RectTransform>()->SetAnchoredPosition({0, y});
+    tree->Nodes.push_back(MakeRef<TreeRelativeRuntime>());
+    tree->Nodes.back()->SetObject(widget);
+  }
+  tree->map[1] = {0, 1, 2};
+  tree->Navigation = stick;
+  tree->NavigationXY();
+  int32_t selected = -1;
+  tree->Select.Add([&](int32_t node) { selected = node; });
+  axes->OnChange.Raise({0, 1});
+  EXPECT_EQ(selected, 2);
 }
 
 }  // namespace

@@ -20,6 +20,23 @@ Samples Sine(int ms) {
   return wave.Render();
 }
 
+TEST(Tones, BeginAndEndSoftly) {
+  ToneWave wave;
+  wave.tones.push_back({.pitch = 480, .ms = 100, .attack = 20, .release = 40});
+  const Samples sound = wave.Render();
+  const auto loudest = [&](int from, int to) {  // ms
+    int most = 0;
+    const int64_t each = sound.Frames() / 100;
+    for (int64_t i = from * each; i < to * each; ++i)
+      most = std::max<int>(most, std::abs(sound.values[static_cast<size_t>(i)]));
+    return most;
+  };
+  const int whole = loudest(20, 60);
+  EXPECT_LT(loudest(0, 5), whole / 2);
+  EXPECT_GT(loudest(62, 70), whole / 2);
+  EXPECT_LT(loudest(95, 100), whole / 4);
+}
+
 class WaveBanks : public testing::Test {
  protected:
   ~WaveBanks() override { std::filesystem::remove(file); }

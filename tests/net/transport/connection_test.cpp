@@ -11,6 +11,7 @@
 
 #include "engine/core/log.h"
 #include "net/transport/peers.h"
+#include "net/transport/socket.h"
 
 namespace zarn::NetModule {
 namespace {
@@ -44,6 +45,17 @@ struct Client {
     return Until([this] { return connection->GetConnectState() == ConnectionState::Connected; });
   }
 };
+
+TEST(Socket, GivesUpAtOnceWhenItsDeadlineHasPassed) {
+  Socket socket(Socket::Kind::Udp);
+  std::thread patience([&] {
+    std::this_thread::sleep_for(1s);
+    socket.Stop();
+  });
+  uint8_t buffer[8];
+  EXPECT_NO_THROW(EXPECT_FALSE(socket.Receive(buffer, std::chrono::steady_clock::now() - 1s)));
+  patience.join();
+}
 
 std::vector<GameNetPack> RandomMessages(size_t count, size_t largest, uint32_t seed = 11) {
   std::mt19937 random(seed);

@@ -5,6 +5,19 @@
 #include "app/battle/actor/actor_position.h"
 
 namespace zarn {
+namespace {
+
+void ResetWhatFramesSet(ActionMgrAttr& attr) {
+  attr.Invincipal = 0;
+  attr.Armor = Fp::Zero;
+  attr.ModelAlpha = 1;
+  attr.OverrideBehitBoxs = {};
+  attr.CurGrab = nullptr;
+  attr.CurInstructionMatch = nullptr;
+  attr.DisableMoveInput = false;
+}
+
+}  // namespace
 
 void ActionMgrAttr::ResetAtChangeAction() {
   FSP_TRACK(2557);
@@ -17,29 +30,17 @@ void ActionMgrAttr::ResetAtChangeAction() {
 
 void ActionMgrAttr::ResetInFrame() {
   FSP_TRACK(2556);
-  Invincipal = 0;
-  Armor = Fp::Zero;
-  ModelAlpha = 1;
-  OverrideBehitBoxs = {};
-  CurGrab = nullptr;
-  CurInstructionMatch = nullptr;
-  DisableMoveInput = false;
+  ResetWhatFramesSet(*this);
   OverrideSelfColBox = Fp2::zero;
 }
 
 void ActionMgrAttr::ResetOnInit() {
   FSP_TRACK(2555);
+  ResetWhatFramesSet(*this);
   StartSpeed = nullptr;
   OverridePhysics = nullptr;
-  OverrideBehitBoxs = {};
-  Invincipal = 0;
-  Armor = Fp::Zero;
-  ModelAlpha = 1;
   PlatformMoveLimitConf = nullptr;
-  CurGrab = nullptr;
-  CurInstructionMatch = nullptr;
   ForceModelFrame = ForceModelFrameTimeRemain = 0;
-  DisableMoveInput = false;
 }
 
 void ActionMgrAttr::SetPlatformMoveConf(Ptr<ActorBase> actor, Ptr<ActionPlatformMoveLimitConf> newConf) {

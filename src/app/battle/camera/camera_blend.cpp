@@ -9,7 +9,7 @@
 #include "app/battle/camera/camera_follow.h"
 #include "app/battle/camera/camera_param_mgr.h"
 #include "app/battle/camera/camera_params.h"
-#include "app/input/nearly_equal.h"
+#include "engine/core/nearly_equal.h"
 #include "engine/gfx/camera.h"
 
 namespace zarn {

@@ -6,8 +6,8 @@
 #include "app/battle/actor/actor_position.h"
 #include "app/battle/camera/camera_director.h"
 #include "app/battle/camera/camera_follow.h"
-#include "app/input/nearly_equal.h"
 #include "engine/anim/curve/smooth_damp.h"
+#include "engine/core/nearly_equal.h"
 
 namespace zarn {
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "app/battle/core/battle_utils.h"
-#include "app/input/nearly_equal.h"
+#include "engine/core/nearly_equal.h"
 #include "engine/gfx/camera.h"
 
 namespace zarn {

@@ -3,7 +3,6 @@
 #include <vector>
 
 #include "app/battle/preload/battle_preload_batch.h"
-#include "app/battle/preload/script_preload_rows.h"
 #include "engine/core/text.h"
 #include "math/trace/fsp_debuger.h"
 
@@ -46,19 +45,12 @@ const CsScriptPreloadConfig::ScriptLoadDelegate* RowOf(const std::string& module
 
 void CsScriptPreloadConfig::InitPreLoadConfig() {
   FSP_TRACK(2463);
-  for (const std::string_view block : scriptPreloadRows) {
-    ModuleMap* module = nullptr;
-    for (const std::string_view line : Split(block, "\n")) {
-      if (line.empty()) continue;
-      if (line.front() == '[') {
-        module = &PreloadConfig[std::string(line.substr(1, line.size() - 2))];
-        continue;
-      }
-      const size_t colon = line.find(": ");
-      (*module)[std::string(line.substr(0, colon))] =
-          [items = ItemsOf(line.substr(colon + 2))](Ptr<BattlePreloadBatch> batch, const Json& params, const Skin& skin) {
-            for (const PreloadItem& item : items) AppendItem(*batch, item, params, skin);
-          };
+  for (const auto& [module, functions] : Spawns) {
+    for (const auto& [function, spawned] : functions) {
+      PreloadConfig[module][function] = [items = ItemsOf(spawned)](Ptr<BattlePreloadBatch> batch, const Json& params,
+                                                                   const Skin& skin) {
+        for (const PreloadItem& item : items) AppendItem(*batch, item, params, skin);
+      };
     }
   }
 }

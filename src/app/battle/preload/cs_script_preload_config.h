@@ -2,6 +2,7 @@
 
 #include <optional>
 #include <string>
+#include <string_view>
 
 #include "app/battle/actor/actor_settings.h"
 #include "engine/core/delegate.h"
@@ -22,8 +23,10 @@ class CsScriptPreloadConfig {
 
   static inline OrderedMap<std::string, ModuleMap> PreloadConfig;
 
-  // Fills the table from the rows of script_preload_rows.cpp.
-  static void InitPreLoadConfig();
+  // The same as texts, which the scripts fill: "buff 1103, bullet $bullet_id", where `$key` is the value of that key in the
+  // call's parameters, and nothing when it isn't there.
+  HIDDEN static inline OrderedMap<std::string, OrderedMap<std::string, std::string_view>> Spawns;
+  static void InitPreLoadConfig();  // from these texts
 
   // Both do nothing for a function without a row. A named skin of `actorId` goes before `replaceInfo`.
   static void TryPreloadByConfig(const std::string& moduleName, const std::string& funcName, int32_t actorId,

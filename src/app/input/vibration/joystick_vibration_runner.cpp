@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "app/input/nearly_equal.h"
+#include "engine/core/nearly_equal.h"
 #include "framework/time/clocks.h"
 #include "host/settings/settings_manager.h"
 

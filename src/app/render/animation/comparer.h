@@ -1,9 +1,6 @@
 #pragma once
 
-#include <algorithm>
-#include <cmath>
-#include <limits>
-
+#include "engine/core/nearly_equal.h"
 #include "engine/gfx/color.h"
 #include "engine/gfx/texture.h"
 
@@ -12,10 +9,7 @@ namespace zarn::Moxa::VFXInterpolator {
 // Equal but for what float arithmetic loses.
 class Comparer {
  public:
-  static bool Approximately(float a, float b) {
-    constexpr float nothing = 8 * std::numeric_limits<float>::denorm_min();
-    return std::abs(b - a) < std::max(1e-6f * std::max(std::abs(a), std::abs(b)), nothing);
-  }
+  static bool Approximately(float a, float b) { return AreNearlyEqual(a, b); }
   static bool Approximately(Vector2 a, Vector2 b) { return Approximately(a.x, b.x) && Approximately(a.y, b.y); }
   static bool Approximately(Vector3 a, Vector3 b) { return Approximately(a.XY(), b.XY()) && Approximately(a.z, b.z); }
   static bool Approximately(Vector4 a, Vector4 b) {

@@ -1,11 +1,10 @@
 #include "app/render/postprocess/lens_effects.h"
 
 #include <algorithm>
-#include <cmath>
-#include <limits>
 
 #include "app/render/pipeline/command_buffer_extensions.h"
 #include "app/render/pipeline/shader_id.h"
+#include "engine/core/nearly_equal.h"
 #include "engine/core/random.h"
 #include "framework/debug/log_tool.h"
 
@@ -39,11 +38,7 @@ bool LensDistortion::DoRender(RenderTarget source, RenderTarget destination, int
   return true;
 }
 
-bool Pixelate::NeedRender() const {
-  const float tolerance =
-      std::max(1e-6f * std::max(std::abs(PixelateSize), 1.0f), 8 * std::numeric_limits<float>::denorm_min());
-  return std::abs(PixelateSize - 1) > tolerance;
-}
+bool Pixelate::NeedRender() const { return !AreNearlyEqual(PixelateSize, 1); }
 
 bool Pixelate::Prepare(RenderTarget, int width, int height) {
   constexpr float columns = 1920;  // of the picture, however many pixels it has

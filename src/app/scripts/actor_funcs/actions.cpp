@@ -140,7 +140,7 @@ void SetPauses(ActorCall& c) {
 }  // namespace
 
 void AddActions(ActorFuncs& f) {
-  f["ChangeAction"] = ChangeIfOpen;
+  f("ChangeAction", "buff scriptcd") = ChangeIfOpen;
   f["ChangeActionAsCaster"] = [](ActorCall& c) {
     const std::string action = c.actor->ActionMgr->CurrentActionName();
     const Fp time = c.root->ActionMgr->Time;
@@ -167,7 +167,7 @@ void AddActions(ActorFuncs& f) {
     const int trigger = c.p.GetI("trigger");
     if (c.player && trigger != 0 && !Trigger(c.player, trigger / 10)) c.actor->ActionCountDown->SetCountDown("jump2", 5);
   };
-  f["ChangeActionWhenHighSpeedDrop"] = LandHard;
+  f("ChangeActionWhenHighSpeedDrop", "buff 2103") = LandHard;
   f["RandomDelayChangeAction"] = ChangeSomeTimeLater;
   f["ChangeCurActionTime"] = [](ActorCall& c) {
     const Fp time = c.p.GetFp("actiontime");

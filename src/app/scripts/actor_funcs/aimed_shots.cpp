@@ -29,10 +29,11 @@ Fp2 WayToHit(const ActorCall& c, const Ptr<ActorBase>& enemy, Fp2 from, Fp highe
 void ShootFound(const ActorCall& c, const Ptr<ActorBase>& enemy) {
   if (!enemy) return;
   const bool turns = c.p.GetB("changeDir");
+  const std::string removed = c.p.GetS("removebuff");
   const Fp2 from = MuzzleOf(c);
   Fire(c, from, At(enemy, c.p.GetEnum("pos_type", ActorBindPos::Origin)) - from)->TargetMgr->SetTarget(enemy);
   if (turns) ActorUtilJs::TurnToTarget(c.actor, enemy, false);
-  RemoveBuffOf(c, enemy);
+  RemoveBuff(enemy, removed);
 }
 
 // One who attacks, or stands about; else the first.
@@ -47,6 +48,7 @@ Ptr<ActorBase> PickFighter(const List<Ptr<ActorBase>>& enemies) {
 
 void ShootAnyway(ActorCall& c) {
   const Fp2 from = MuzzleOf(c);
+  const std::string removed = c.p.GetS("removebuff");
   Scan scan = VisibleFrom(c, CornerBox(c.p, emptyBox));
   scan.filter.InvincipalMax = c.p.GetI("invincipallevel");
   if (c.p.GetB("y_ignore")) {
@@ -56,7 +58,7 @@ void ShootAnyway(ActorCall& c) {
   if (!enemy) return void(Fire(c, from, FixedWay(c)));
   const Fp2 way = WayToHit(c, enemy, from, c.p.GetFp("y2", emptyBox.y2));
   FireAt(c, from, way, enemy)->TargetMgr->SetTarget(enemy);
-  RemoveBuffOf(c, enemy);
+  RemoveBuff(enemy, removed);
 }
 
 // The one behind comes first, but both sides are looked at: each look may draw.
@@ -97,14 +99,14 @@ void ShootBackFirst(ActorCall& c) {
 }  // namespace
 
 void AddAimedShots(ActorFuncs& f) {
-  f["ScanTargetAndCreateBulletShoot"] = [](ActorCall& c) {
+  f("ScanTargetAndCreateBulletShoot", "bullet $bullet_id") = [](ActorCall& c) {
     ShootFound(c, ScanOne(c.actor, VisibleFrom(c, CornerBox(c.p, emptyBox))));
   };
-  f["ScanTargetAndCreateBulletShoot_AttackerFirst"] = [](ActorCall& c) {
+  f("ScanTargetAndCreateBulletShoot_AttackerFirst", "bullet $bullet_id") = [](ActorCall& c) {
     ShootFound(c, PickFighter(ScanAll(c.actor, VisibleFrom(c, CornerBox(c.p, emptyBox)))));
   };
-  f["ScanTargetAndCreateBulletShoot_MustCreate"] = ShootAnyway;
-  f["ScanTargetAndCreateBulletShoot_BackFirst"] = ShootBackFirst;
+  f("ScanTargetAndCreateBulletShoot_MustCreate", "bullet $bullet_id") = ShootAnyway;
+  f("ScanTargetAndCreateBulletShoot_BackFirst", "bullet $bullet_id") = ShootBackFirst;
 }
 
 }  // namespace zarn

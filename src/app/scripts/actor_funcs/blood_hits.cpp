@@ -88,13 +88,13 @@ void PassWaveOn(ActorCall& c) {
 
 void AddBloodHits(ActorFuncs& f) {
   f["Tr32431_BulletHit"] = OnHit(BleedAndTurn);
-  f["Tr32681_BulletHit"] = [](ActorCall& c) {
+  f("Tr32681_BulletHit", "bullet 800002, bullet 800009") = [](ActorCall& c) {
     if (!c.root || !StackHits(c)) return;
     CountHits(c);
     PulseByCount(c);
   };
-  f["Tr35011_BulletHit"] = OnHit(SendWaveAndMore);
-  f["Tr35211_BulletHit"] = PassWaveOn;
+  f("Tr35011_BulletHit", "buff 2100, buff 2102, buff 22341, bullet 800004") = OnHit(SendWaveAndMore);
+  f("Tr35211_BulletHit", "buff 2100, buff 35371, bullet 800004") = PassWaveOn;
 }
 
 }  // namespace zarn

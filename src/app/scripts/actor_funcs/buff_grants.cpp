@@ -83,31 +83,37 @@ void SlowAfterFall(ActorCall& c) {
 }  // namespace
 
 void AddBuffGrants(ActorFuncs& f) {
-  f["AddBuff"] = AddBuffByParams;
-  f["AddBuff_teacher"] = [](ActorCall& c) {
+  f("AddBuff", "buff $buff") = AddBuffByParams;
+  f("AddBuff_teacher", "buff $buff") = [](ActorCall& c) {
     Ptr<PlayerSkill> skill = ObjectIn<PlayerSkill>(c.obj);
     if (!skill && c.root) skill = c.root->LastSkill();
     const Fp dur = SkillValue(skill, c.p.GetS("durV")), str = SkillValue(skill, c.p.GetS("strV"));
     const int stack = static_cast<int32_t>(SkillValue(skill, c.p.GetS("stackV")));
     AddBuff(c.actor, {c.p.GetS("buff"), dur, str, RootOf(c.actor), stack});
   };
-  f["AddBuff_rg"] = [](ActorCall& c) {
+  f("AddBuff_rg", "buff 1103_ot_teacher, buff rg_SkillHitAddHPR, buff rg_teacher_dam") = [](ActorCall& c) {
     const Ptr<PlayerSkill> skill = c.player->LastSkill();
     const Fp dur = skill->AttrValue(0);
     AddBuff(c.actor, {"1103_ot_teacher", dur, skill->AttrValue(1), c.actor});
     AddBuff(c.actor, {"rg_SkillHitAddHPR", dur, skill->AttrValue(2), c.actor});
     AddBuff(c.actor, {"rg_teacher_dam", dur, skill->AttrValue(3), c.actor});
   };
-  f["TargetAddBuff"] = [](ActorCall& c) {
+  f("TargetAddBuff", "buff $Buff") = [](ActorCall& c) {
     const BuffGrant buff{c.p.GetS("Buff"), c.p.GetFp("dur"), c.p.GetFp("str"), c.actor, c.p.GetI("stack", 1)};
     AddBuff(AsPlayer(c.actor->TargetMgr->GetDefaultTarget()), buff);
   };
-  f["CasterAddBuff"] = [](ActorCall& c) { AddBuff(c.root, {c.p.GetS("buff"), c.p.GetFp("dur"), c.p.GetFp("str", 1)}); };
-  f["BulletHitAddCasterBuffForChangeAction"] = [](ActorCall& c) { AddBuff(c.root, {c.p.GetS("buff"), c.p.GetFp("dur")}); };
+  f("CasterAddBuff", "buff $buff") = [](ActorCall& c) {
+    AddBuff(c.root, {c.p.GetS("buff"), c.p.GetFp("dur"), c.p.GetFp("str", 1)});
+  };
+  f("BulletHitAddCasterBuffForChangeAction", "buff $buff") = [](ActorCall& c) {
+    AddBuff(c.root, {c.p.GetS("buff"), c.p.GetFp("dur")});
+  };
   f["AddHPBuffDelay"] = [](ActorCall& c) { AddBuff(c.actor, {"1102", 1, c.p.GetFp("num")}); };
-  f["ScanOtherPlayerAndAddBuff"] = [](ActorCall& c) { AddBuff(BattleUtilsJs::GetOtherPlayerObj(c.root), GrantOf(c)); };
-  f["ScanTargetAndAddBuff"] = AddBuffToFound;
-  f["ScanTargetNumAndCasterAddBuff"] = [](ActorCall& c) {
+  f("ScanOtherPlayerAndAddBuff", "buff $buff") = [](ActorCall& c) {
+    AddBuff(BattleUtilsJs::GetOtherPlayerObj(c.root), GrantOf(c));
+  };
+  f("ScanTargetAndAddBuff", "buff $buff") = AddBuffToFound;
+  f("ScanTargetNumAndCasterAddBuff", "buff $buff") = [](ActorCall& c) {
     BuffGrant buff = GrantOf(c);
     Scan scan{CornerBox(c.p, {0, 3, 0, 2}), c.p.GetEnum("Mode", ActorTargetSort::Nearest),
               c.p.GetEnum("TargetFilter", ActorTargetFactionFilter::enemy), Vulnerable()};
@@ -117,9 +123,9 @@ void AddBuffGrants(ActorFuncs& f) {
     buff.stack *= count;
     if (count > 0 && c.root) AddBuff(c.root, buff);
   };
-  f["ScanTargetAndAddBuffDelayPoison"] = AddDelayPoisonToFound;
-  f["AddBuffWhenHighSpeedDrop"] = SlowAfterFall;
-  f["BeUltraKill"] = [](ActorCall& c) {
+  f("ScanTargetAndAddBuffDelayPoison", "buff 1126, buff 33401") = AddDelayPoisonToFound;
+  f("AddBuffWhenHighSpeedDrop", "buff 1204, buff 2103") = SlowAfterFall;
+  f("BeUltraKill", "buff player_ultra_kill_success") = [](ActorCall& c) {
     if (!HasTag(c.actor, "FinalBoss") || !BattleBase::Cur) return;
     const List<Ptr<PlayerObj>> players = BattleBase::Cur->GetAllMainPlayers();
     for (const auto& player : players) {

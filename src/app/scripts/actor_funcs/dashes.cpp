@@ -118,7 +118,7 @@ void AddDashes(ActorFuncs& f) {
   f["ScanNewTargetAndPush"] = CloseIn;
   f["FlashMove"] = BlinkToEnemy;
   f["ScanTargetAndAddMotion"] = SlideToEnemy;
-  f["FlyingThunderGod"] = ThrowMarkOrDash;
+  f("FlyingThunderGod", "buff 2710_pvp, buff 2710_pvp_used, buff chongdong_pvp, bullet $bullet_id") = ThrowMarkOrDash;
   f["FlyingThunderGodActiveStay"] = [](ActorCall& c) { ReadyTheDash(c.root, c.p.GetFp("dur")); };
   f["FlyingThunderGodActiveHit"] = MarkHits;
 }

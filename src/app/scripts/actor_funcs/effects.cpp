@@ -168,7 +168,7 @@ void AddEffects(ActorFuncs& f) {
     PlayEffect(c.player, effect, {.layer = static_cast<int32_t>(ESortingLayer::FarScene), .autoOrder = false});
   };
   AddLonelyEffects(f);
-  f["SmokePvp"] = SendSmoke;
+  f("SmokePvp", "buff 2707_pvp, bullet $bullet_id") = SendSmoke;
 }
 
 }  // namespace zarn

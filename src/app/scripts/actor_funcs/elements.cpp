@@ -170,12 +170,12 @@ void SpreadInZone(ActorCall& c) {
 }  // namespace
 
 void AddElements(ActorFuncs& f) {
-  f["CreateBingci"] = GrowThorn;
-  f["CreateBingciFaShe"] = LaunchThorn;
-  f["CreateHuoJingLing"] = CallFireSpirit;
+  f("CreateBingci", "buff 1204, bullet 800003") = GrowThorn;
+  f("CreateBingciFaShe", "buff 1204, bullet 800003") = LaunchThorn;
+  f("CreateHuoJingLing", "buff 24551_lifetime, buff 24651, bullet 800001") = CallFireSpirit;
   f["ChangeActionDiLeiBoom"] = CheckMine;
   f["DiLeiBoom"] = SetOffMine;
-  f["MorePoisonBall"] = [](ActorCall& c) {
+  f("MorePoisonBall", "buff 33221, bullet 800005") = [](ActorCall& c) {
     const TriggerRef passive = Trigger(c.root, 3324);
     if (!passive || ParamsOf(c.actor).GetFp("isDouble") == Fp::One) return;
     const Fp damage = passive.v(0);
@@ -185,15 +185,15 @@ void AddElements(ActorFuncs& f) {
   f["changeAction_poisonball"] = [](ActorCall& c) {
     if (c.actor->ActionMgr) c.actor->ActionMgr->ChangeAction("poisonball_boom");
   };
-  f["DudanDuye"] = [](ActorCall& c) {
+  f("DudanDuye", "buff 24771, buff 33251, buff 33361, bullet 800005") = [](ActorCall& c) {
     const TriggerRef passive = Trigger(c.root, 3325);
     if (!passive) return;
     const Fp damage = passive.v(2), time = passive.v(3);
     const Fp2 place = OnGround(Center(c.actor));
     if (ChanceOrEqual(passive.v(4))) Utils::CreateDuYe(c.root, place, damage, time);
   };
-  f["PoisonZoneReapetAddBuff"] = SpreadInZone;
-  f["LightningShock"] = [](ActorCall& c) {
+  f("PoisonZoneReapetAddBuff", "buff 23121_tag") = SpreadInZone;
+  f("LightningShock", "bullet 800002") = [](ActorCall& c) {
     const auto& enemies = ScanAll(c.actor, {Box(10, 10)});
     const Fp most = c.p.GetFp("Num", enemies.Count());
     for (int i = 0; i < enemies.Count() && Fp(i) < most; ++i) {
@@ -201,11 +201,11 @@ void AddElements(ActorFuncs& f) {
       if (enemy) Shoot(c.actor, {800002, "lei6", enemy->PositionFp(), {1, 0}});
     }
   };
-  f["TestDianQiu"] = [](ActorCall& c) {
+  f("TestDianQiu", "bullet 800002") = [](ActorCall& c) {
     const Fp count = c.p.GetFp("n");
     for (int i = 0; Fp(i) < count; ++i) StartCircle(Shoot(c.actor, {800002, "dianqiu"}), 1, Fp(i) / count);
   };
-  f["GroundFire"] = [](ActorCall& c) {
+  f("GroundFire", "bullet 800001") = [](ActorCall& c) {
     Shoot(c.actor, {800001, "fire", Ahead(c.actor, {2.5_fp, 0}), {}, c.p.GetFp("Dam", 1)});
   };
 }

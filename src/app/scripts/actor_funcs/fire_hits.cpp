@@ -117,13 +117,13 @@ void StandInPuddle(ActorCall& c) {
 }  // namespace
 
 void AddFireHits(ActorFuncs& f) {
-  f["Tr21011_BulletHit"] = ShockAndBurn;
+  f("Tr21011_BulletHit", "buff 1126, buff 33401, bullet 800002") = ShockAndBurn;
   f["Tr24191_BulletHit"] = WeakenAndCallSpirits;
-  f["Tr24551_BulletHit"] = BlastAndCallSpirit;
-  f["Tr24601_BulletHit"] = OnHit(BurnByCount);
-  f["Tr33171_BulletHit"] = OnHit(PoisonLater);
-  f["Tr33041_BulletHit"] = OnHit(LeaveSlime);
-  f["duye_dimian_BulletHit"] = OnHit(StandInPuddle);
+  f("Tr24551_BulletHit", "buff 24571, bullet 800001") = BlastAndCallSpirit;
+  f("Tr24601_BulletHit", "buff 1116, buff 32581_count") = OnHit(BurnByCount);
+  f("Tr33171_BulletHit", "buff 1126, buff 33401") = OnHit(PoisonLater);
+  f("Tr33041_BulletHit", "buff 1126, buff 33651") = OnHit(LeaveSlime);
+  f("duye_dimian_BulletHit", "buff 1126, buff 30051_count") = OnHit(StandInPuddle);
 }
 
 }  // namespace zarn

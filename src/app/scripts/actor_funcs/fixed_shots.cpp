@@ -55,18 +55,18 @@ void ShootFrogThunder(ActorCall& c) {
 }  // namespace
 
 void AddFixedShots(ActorFuncs& f) {
-  f["DrillBossMorve1SummonCircle"] = [](ActorCall& c) {
+  f("DrillBossMorve1SummonCircle", "bullet 3553") = [](ActorCall& c) {
     if (const auto circle = Shoot(c.actor, {3553, "RedCircle"})) circle->TargetMgr->SetTarget(c.actor);
   };
-  f["CreateOverhitBomb"] = [](ActorCall& c) {
+  f("CreateOverhitBomb", "bullet 800000") = [](ActorCall& c) {
     return Shoot(c.actor, {800000, "OverhitBomb", Center(c.actor), {}, 500}), false;
   };
-  f["CreateBullet_summon"] = [](ActorCall& c) {
+  f("CreateBullet_summon", "bullet 800000") = [](ActorCall& c) {
     if (c.root) Shoot(c.actor, {800000, "summonburst", Center(c.actor), {}, 10, LastSkill(c.root)});
   };
-  f["DropendAndCreateBullet"] = ShootFrogThunder;
-  f["CreateXuanRen"] = SendBladeStorm;
-  f["Heidong_open"] = OpenBlackHole;
+  f("DropendAndCreateBullet", "bullet 10040101") = ShootFrogThunder;
+  f("CreateXuanRen", "bullet 800009") = SendBladeStorm;
+  f("Heidong_open", "buff 1204, buff 32441_end, buff 34351, buff 34351_big, bullet 800002, bullet 800009") = OpenBlackHole;
   f["SummonBullet"] = [](ActorCall& c) {
     using enum PlayerBattleTriggerType;
     const auto type = c.p.GetEnum("trigger_type", None);

@@ -36,8 +36,8 @@ void CopyInAction(ActorCall& c) {
 }  // namespace
 
 void AddHeroCopies(ActorFuncs& f) {
-  f["CreateIceRoleAndAction"] = CopyInAction;
-  f["CreateRoleAndAction"] = [](ActorCall& c) {
+  f("CreateIceRoleAndAction", "buff shadow_player_12411") = CopyInAction;
+  f("CreateRoleAndAction", "buff shadow_player_12511") = [](ActorCall& c) {
     if (!c.player) return;
     const std::string action = c.p.GetS("action", c.player->ActionMgr->CurrentActionName());
     AddBuff(CopyHero(c.player, {.action = action, .noSkills = true}), {"shadow_player_12511", 10, 1, c.player});

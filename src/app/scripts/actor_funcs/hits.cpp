@@ -173,19 +173,19 @@ void ChargeByTotem(ActorCall& c) {
 
 void AddHits(ActorFuncs& f) {
   f["FrontBehit"] = BlockFromFront;
-  f["DodgeBehit"] = Dodge;
-  f["BehitAddBuff_weak_boss"] = Stagger;
+  f("DodgeBehit", "effect Common/energy_005a") = Dodge;
+  f("BehitAddBuff_weak_boss", "buff wind_resist_weak") = Stagger;
   f["OneShotKill"] = KillAtOnce;
   f["BeHitWhenAddHp"] = [](ActorCall& c) {
     if (c.hit->DamageTotal() < c.actor->Attr->HP()) return;
     AddBuff(c.actor, {"2103_ChangeActStop", Fp::One + Fp::Point5 + Fp::Point1, 1, c.actor});
   };
-  f["BehitByBulletConvert"] = [](ActorCall& c) { ReplaceBullet(c, true); };
-  f["tkBehitBulletConvert"] = [](ActorCall& c) { ReplaceBullet(c, false); };
+  f("BehitByBulletConvert", "bullet $bullet_id") = [](ActorCall& c) { ReplaceBullet(c, true); };
+  f("tkBehitBulletConvert", "bullet $bullet_id") = [](ActorCall& c) { ReplaceBullet(c, false); };
   f["HitTargetChangeDirIfTrigger"] = TurnTarget;
-  f["ExtraHitTargetByBox"] = HurtInBox;
+  f("ExtraHitTargetByBox", "effect $effect") = HurtInBox;
   f["MatchYOnHit"] = MatchHeight;
-  f["OnThunderTotemHit"] = ChargeByTotem;
+  f("OnThunderTotemHit", "bullet 800002") = ChargeByTotem;
 }
 
 }  // namespace zarn

@@ -85,23 +85,24 @@ void ThrowSpear(const ActorCall& c, const Ptr<TriggerChain>& chain) {
 }  // namespace
 
 void AddIceHits(ActorFuncs& f) {
-  f["Tr21521_BulletHit"] = OnHit([](ActorCall& c) {
+  f("Tr21521_BulletHit", "buff 21521") = OnHit([](ActorCall& c) {
     if (const TriggerRef own = Trigger(c.root, 2152)) AddBuff(c.foe, {"21521", own.v(0), 1, c.root});
     else if (HasTag(c.actor, "morve_maichong")) StripTag(AddBuff(c.foe, {"21521", 2, 1, c.root}), "paralysis");
   });
-  f["Tr22121_BulletHit"] = OnHit(SlowOrFreeze);
-  f["Tr22271_BulletHit"] = OnHit(ParalyseAndMore);
-  f["Tr22741_BulletHit"] = OnHit(FreezeNowAndThen);
-  f["Tr22151_BulletHit"] = OnHit(SlowByAll);
-  f["Tr21791_BulletHit"] = OnHit(DischargeAndMore);
-  f["Tr21531_BulletHit"] = OnHit([](ActorCall& c) {
-    const Ptr<TriggerChain> chain = TriggerChain::Of(c.actor);
-    if (const TriggerRef own = Trigger(c.root, 2153)) AddBuff(c.foe, {"21521", own.v(0), 1, c.root});
-    ThrowSpear(c, chain);
-    if (const TriggerRef poison = Trigger(c.root, 3351)) {
-      ActorFuncUtils::CreateDuYe(c.root, OnGround(c.foe->PositionFp()), poison.v(0), poison.n(1));
-    }
-  });
+  f("Tr22121_BulletHit", "buff 2102, buff 22341") = OnHit(SlowOrFreeze);
+  f("Tr22271_BulletHit", "buff 10001") = OnHit(ParalyseAndMore);
+  f("Tr22741_BulletHit", "buff 2101, buff 2102, buff 22341") = OnHit(FreezeNowAndThen);
+  f("Tr22151_BulletHit", "buff 2102, buff 22341") = OnHit(SlowByAll);
+  f("Tr21791_BulletHit", "buff 10001, buff 1126, buff 2102, buff 22341, bullet 800003") = OnHit(DischargeAndMore);
+  f("Tr21531_BulletHit", "buff 2303, buff 24771, buff 33251, buff 33361, bullet 800004, bullet 800005") =
+      OnHit([](ActorCall& c) {
+        const Ptr<TriggerChain> chain = TriggerChain::Of(c.actor);
+        if (const TriggerRef own = Trigger(c.root, 2153)) AddBuff(c.foe, {"21521", own.v(0), 1, c.root});
+        ThrowSpear(c, chain);
+        if (const TriggerRef poison = Trigger(c.root, 3351)) {
+          ActorFuncUtils::CreateDuYe(c.root, OnGround(c.foe->PositionFp()), poison.v(0), poison.n(1));
+        }
+      });
 }
 
 }  // namespace zarn

@@ -123,16 +123,16 @@ void KeepOffWalls(ActorCall& c) {
 }  // namespace
 
 void AddMotions(ActorFuncs& f) {
-  f["AddMotion"] = Dash;
+  f("AddMotion", "buff nogravity") = Dash;
   f["MoveToPos"] = [](ActorCall& c) {
     const Fp2 place{c.p.GetFp("X"), c.p.GetFp("Y")};
     MoveTo(c.actor, place, MotionTypeOf(c), c.p.GetFp("Duration"));
   };
   f["MoveToBoundCenter"] = MoveToMiddle;
   f["MoveToCamBoundsCenterPos"] = MoveIntoView;
-  f["MoveToTargetPosIfTooFar"] = MoveIfFar;
+  f("MoveToTargetPosIfTooFar", "buff 3010_delete") = MoveIfFar;
   f["AddMotionIfTargetIsFlyMonster"] = PushFlyingTarget;
-  f["AddMotionIfFlyMonster"] = ThrowFlying;
+  f("AddMotionIfFlyMonster", "buff 3003") = ThrowFlying;
   f["AddMotionIfNoGrab"] = PushWhoCantBeGrabbed;
   f["KeepWallDist"] = KeepOffWalls;
 }

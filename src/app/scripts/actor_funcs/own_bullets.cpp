@@ -72,7 +72,7 @@ void AddListedBullets(ActorFuncs& f) {
       if (IsInOrAny(bullet, action)) ParamsOf(bullet).Set(key, c.p.json["value"]);
     }
   };
-  f["ScanBulletAndAddBuff"] = [](ActorCall& c) {
+  f("ScanBulletAndAddBuff", "buff $Buff") = [](ActorCall& c) {
     const std::string action = c.p.GetS("Action");
     const BuffGrant buff{c.p.GetS("Buff"), c.p.GetFp("Dur"), c.p.GetFp("Str"), c.root};
     for (const auto& bullet : ListedBullets(c)) {
@@ -86,7 +86,7 @@ void AddListedBullets(ActorFuncs& f) {
     }
   };
   f["ScanBulletsAndChangeAction"] = ChangeActions;
-  f["ScanBulletsAndCreateBullet"] = ShootFromEach;
+  f("ScanBulletsAndCreateBullet", "bullet $bullet_id") = ShootFromEach;
 }
 
 void AddCallingBullet(ActorFuncs& f) {
@@ -109,7 +109,7 @@ void AddCallingBullet(ActorFuncs& f) {
   f["SyncBulletDirWithCaster"] = [](ActorCall& c) {
     if (c.actor->AsBullet() && c.root) c.actor->SetDirFp(c.root->DirFp());
   };
-  f["countdownBombChangeTarget"] = HandBombOver;
+  f("countdownBombChangeTarget", "buff 80671, buff 80671_cd") = HandBombOver;
 }
 
 }  // namespace

@@ -31,38 +31,38 @@ Fp RandomStep() {
 }
 
 void AddChainedObjects(ActorFuncs& f) {
-  f["CreateBullet_2468"] = [](ActorCall& c) {
+  f("CreateBullet_2468", "bullet 800001") = [](ActorCall& c) {
     const TriggerRef mine = Unfired(c, 2468);
     if (!mine) return;
     const Fp2 at = Center(c.root) + Fp2{RandomStep(), 0};
     Utils::CreateDiLei(c.root, at, mine.v(0), TriggerChain::Of(c.actor), 24681);
   };
-  f["CreateBullet_2469"] = [](ActorCall& c) {
+  f("CreateBullet_2469", "buff 3023_11, buff 35261_end, bullet 800004") = [](ActorCall& c) {
     if (const TriggerRef flash = Unfired(c, 2469)) {
       Utils::CreateShanGuang(c.root, Center(c.actor), 0, flash.v(0), 1, TriggerChain::Of(c.actor), 24691);
     }
   };
-  f["CreateLuoleiByTr2107"] = [](ActorCall& c) {
+  f("CreateLuoleiByTr2107", "buff 21401, bullet 800002") = [](ActorCall& c) {
     const TriggerRef bolt = Unfired(c, 2107);
     if (!bolt || !ChanceOrEqual(bolt.v(1))) return;
     Utils::CreateLuolei(c.root, c.actor->PositionFp(), bolt.v(0), TriggerChain::Of(c.actor), 21071);
   };
-  f["CreateLuoleiByTr2160"] = [](ActorCall& c) {
+  f("CreateLuoleiByTr2160", "buff 21401, bullet 800002") = [](ActorCall& c) {
     if (const TriggerRef bolt = Unfired(c, 2160)) {
       Utils::CreateLuolei(c.root, c.actor->PositionFp(), bolt.v(0), TriggerChain::Of(c.actor), 21601, true);
     }
   };
-  f["CreateShanGuangByTr3544"] = [](ActorCall& c) {
+  f("CreateShanGuangByTr3544", "buff 3023_11, buff 35261_end, bullet 800004") = [](ActorCall& c) {
     if (const TriggerRef flash = Unfired(c, 3544)) {
       Utils::CreateShanGuang(c.root, c.actor->PositionFp(), 0, flash.v(1), 0, TriggerChain::Of(c.actor), 35441);
     }
   };
-  f["CreateRenHuanByTr3253"] = [](ActorCall& c) {
+  f("CreateRenHuanByTr3253", "bullet 800009") = [](ActorCall& c) {
     if (const TriggerRef ring = Unfired(c, 3253)) {
       Utils::CreateRenHuan(c.root, Center(c.root), ring.v(1), TriggerChain::Of(c.actor), 32531);
     }
   };
-  f["CreateHuoHuanByTr2454"] = [](ActorCall& c) {
+  f("CreateHuoHuanByTr2454", "bullet 800001") = [](ActorCall& c) {
     const TriggerRef ring = Unfired(c, 2454);
     if (!ring) return;
     const bool isDouble = ParamsOf(c.actor).GetI("isDouble") == 1;
@@ -153,26 +153,28 @@ void AddPassiveBullets(ActorFuncs& f) {
       if (puddle) Utils::CreateDuYe(c.root, OnGround(Center(c.actor)), puddle.v(0), puddle.v(1));
     };
   }
-  f["CreateBullet_2464"] = [](ActorCall& c) {
+  f("CreateBullet_2464", "bullet 800001") = [](ActorCall& c) {
     const TriggerRef fire = Trigger(c.root, 2464);
     if (fire) Shoot(c.root, {800001, "dilei_huoyan", OnGround(Center(c.actor)), Fp2{}, fire.v(3)});
   };
-  f["CreateBingZhuiByTr2256"] = [](ActorCall& c) {
+  f("CreateBingZhuiByTr2256", "bullet 800003") = [](ActorCall& c) {
     const Fp2 above = c.actor->PositionFp() + Fp2{c.p.GetFp("offset_x"), 0};
     const Fp scale = c.p.GetFp("scale", 1);
     const Fp2 ground{above.x, above.y - BattleUtils::GroundHeight(above)};
     if (const TriggerRef spike = Trigger(c.root, 2256)) Utils::CreateBingzhui(c.root, ground, spike.v(0), scale, 2256);
   };
-  f["CreateShanguangByTr3525"] = FlashInTurn;
-  f["CreateBullet_3321"] = SplitSlime;
-  f["CreateBullet_2286"] = ScatterHail;
-  f["CreateBullet_2472"] = ScatterFragments;
-  f["AddBuffByTr3447"] = StrengthenByCrowd;
-  f["AddBuffByTr3448"] = HoldNearby;
+  f("CreateShanguangByTr3525", "buff 3023_11, buff 35261_end, bullet 800004") = FlashInTurn;
+  f("CreateBullet_3321", "buff 33041, buff 33041_count, buff 33211, bullet 800005") = SplitSlime;
+  f("CreateBullet_2286", "bullet 800003") = ScatterHail;
+  f("CreateBullet_2472", "bullet 800001") = ScatterFragments;
+  f("AddBuffByTr3447", "buff 34471") = StrengthenByCrowd;
+  f("AddBuffByTr3448", "buff 2102, buff 22341") = HoldNearby;
   f["AddBuffByTr5931"] = [](ActorCall& c) {
     const TriggerRef ball = Trigger(c.root, 5931);
     if (ball && HasTag(c.actor, "addMP")) MpBall(c.root, Center(c.root), ball.v(1));
   };
+  f.Spawn("CreateBullet_3344", "buff 24771, buff 33251, buff 33361, bullet 800005");
+  f.Spawn("CreateBullet_3354", "buff 24771, buff 33251, buff 33361, bullet 800005");
 }
 
 }  // namespace zarn

@@ -128,7 +128,7 @@ void AddPlaces(ActorFuncs& f) {
   f["TeleportToMapElement"] = JumpToElement;
   f["TeleportAttackerBack"] = AppearBehindAttacker;
   f["TeleportTargetBack"] = AppearBehindTarget;
-  f["TeleportToAlly_Finish"] = ArriveAtAlly;
+  f("TeleportToAlly_Finish", "effect Common/blank_602") = ArriveAtAlly;
 }
 
 }  // namespace zarn

@@ -122,7 +122,7 @@ void AddResources(ActorFuncs& f) {
     if (FindBuff(c.player, buff)) price = BuffStack(c.player, buff);
     return BattleUtilsJs::GetCurrentAp(c.player) >= price;
   };
-  f["UseHealthFlaskSucc"] = UseFlask;
+  f("UseHealthFlaskSucc", "buff 1100, buff 90071_armor, buff 90071_damAdd, buff 90071_mp, buff 90071_speed") = UseFlask;
   f["AddComboNum"] = [](ActorCall& c) {
     const int more = c.p.GetI("num");
     if (c.hit->HitData && !c.hit->HitData->Victim->NoCombo) c.root->Combo->SetCombo(c.root->Combo->ComboNum + more);

@@ -12,7 +12,7 @@ void ShootInto(const ActorCall& c, const Ptr<ActorBase>& enemy, bool isOnGround 
   Fp2 at = At(enemy, c.p.GetEnum("bindpos", ActorBindPos::Origin));
   if (isOnGround) at.y -= BattleUtils::GroundHeight(at);
   Shoot(c.actor, {c.p.GetI("bullet_id"), c.p.GetS("bullet_action"), at, {1, 0}, 1, LastSkill(c.root)});
-  if (!removed.empty()) RemoveBuff(enemy, removed);
+  RemoveBuff(enemy, removed);
 }
 
 Ptr<ActorBase> FindVictim(const ActorCall& c) {
@@ -24,17 +24,17 @@ Ptr<ActorBase> FindVictim(const ActorCall& c) {
 }  // namespace
 
 void AddScanBullets(ActorFuncs& f) {
-  f["ScanTargetAndCreateBullet"] = [](ActorCall& c) {
+  f("ScanTargetAndCreateBullet", "bullet $bullet_id") = [](ActorCall& c) {
     if (const Ptr<ActorBase> enemy = FindVictim(c)) ShootInto(c, enemy, c.p.Has("onGround"));
   };
-  f["ScanTargetAndCreateBullet_MustCreate"] = [](ActorCall& c) {
+  f("ScanTargetAndCreateBullet_MustCreate", "bullet $bullet_id") = [](ActorCall& c) {
     const Fp2 offset{c.p.GetFp("noPlayerPos_x"), c.p.GetFp("noPlayerPos_y")};
     const bool isOnGround = c.p.GetFp("onGround") > Fp::Zero;
     if (const Ptr<ActorBase> enemy = FindVictim(c)) return ShootInto(c, enemy, isOnGround);
     const Fp2 at = Ahead(c.actor, offset);
     Shoot(c.actor, {c.p.GetI("bullet_id"), c.p.GetS("bullet_action"), at, {}, 1, LastSkill(c.root)});
   };
-  f["ScanTargetListAndCreateBullet"] = [](ActorCall& c) {
+  f("ScanTargetListAndCreateBullet", "bullet $bullet_id") = [](ActorCall& c) {
     Scan scan{.range = HalfBox(c.p), .filter = Need(c.p)};
     scan.filter.TargetAreaCheck = c.p.GetEnum("TargetAreaCheck", ActorTargetAreaCheck::Origin);
     for (const auto& enemy : ScanAll(c.actor, scan)) {

@@ -28,6 +28,8 @@ void CreateBullet(ActorCall& c) {
   const Fp cd = c.p.GetFp("triggercd"), deltaH = c.p.GetFp("deltaH"), radius = c.p.GetFp("radius");
   Fp scale = c.p.GetFp("scale", 1);
   BulletSpawn bullet = SpawnOf(c);
+  const Dressing dressing(c);
+  const std::string tag = c.p.GetS("tag2");
   ShotLimit limit(c);
   if (limit.IsReached() || !MoveTo(c.target, c, bullet)) return;
   if (trigger != 0) {
@@ -40,8 +42,8 @@ void CreateBullet(ActorCall& c) {
   const Ptr<BulletObj> sent = Shoot(c.actor, bullet);
   if (!sent) return;
   limit.CountOne();
-  Dress(c, sent, scale);
-  if (const std::string tag = c.p.GetS("tag2"); !tag.empty()) AddTag(sent, tag);
+  dressing.Give(sent, scale);
+  if (!tag.empty()) AddTag(sent, tag);
 }
 
 void CreateBulletByTrigger(ActorCall& c) {
@@ -49,6 +51,7 @@ void CreateBulletByTrigger(ActorCall& c) {
   const int trigger = c.p.GetI("trigger");
   Fp scale = c.p.GetFp("scale", 1);
   BulletSpawn bullet = SpawnOf(c);
+  const Dressing dressing(c);
   ShotLimit limit(c);
   if (limit.IsReached()) return;
   if (limit.IsSet()) limit.CountOne();
@@ -57,7 +60,7 @@ void CreateBulletByTrigger(ActorCall& c) {
     bullet.action = c.p.GetS("bullet_action_new", bullet.action);
     Strengthen(passive, bullet, scale);
   }
-  if (const Ptr<BulletObj> sent = Shoot(c.actor, bullet)) Dress(c, sent, scale);
+  if (const Ptr<BulletObj> sent = Shoot(c.actor, bullet)) dressing.Give(sent, scale);
 }
 
 void ShootFan(ActorCall& c) {
@@ -114,6 +117,7 @@ void ShootAfterFall(ActorCall& c) {
   const Fp least = c.p.GetFp("minspeed"), limit = c.p.GetFp("speedlimit"), dur = c.p.GetFp("buffdur", 1);
   const Fp strength = c.p.GetFp("buffstr", 1), scale = c.p.GetFp("bullet_scale", 1);
   const Fp2 way{c.p.GetI("bullet_dir") * c.actor->DirFp(), 0};
+  const std::string tag = c.p.GetS("bullet_tag");
   Fp speed = c.actor->ActorPosition->m_LastFlyingVelocity.y;
   if (speed > Fp::Zero) return;
   speed = MathFp::max(speed, limit);
@@ -125,19 +129,19 @@ void ShootAfterFall(ActorCall& c) {
   AddBuff(bullet, {"64381", dur, excess * strength, c.root});
   bullet->SetScale(Fp::One + excess * scale);
   ParamsOf(bullet).Set("speed", speed);
-  if (c.p.Has("bullet_tag")) AddTag(bullet, c.p.GetS("bullet_tag"));
+  if (!tag.empty()) AddTag(bullet, tag);
 }
 
 }  // namespace
 
 void AddShots(ActorFuncs& f) {
-  f["CreateBullet"] = CreateBullet;
-  f["CreateBulletIfTriggerChange"] = CreateBulletByTrigger;
-  f["BulletFan"] = ShootFan;
-  f["KillSelfAndCreateBullet"] = EndWithBullet;
-  f["CreateBulletShootRootCasterTarget"] = ShootTargetOfOwner;
-  f["CreateBulletAtMoveBound"] = ShootFromEdge;
-  f["CreateBulletAndAddBuffWhenHighSpeedDrop"] = ShootAfterFall;
+  f("CreateBullet", "bullet $bullet_id") = CreateBullet;
+  f("CreateBulletIfTriggerChange", "bullet $bullet_id") = CreateBulletByTrigger;
+  f("BulletFan", "bullet $bullet_id") = ShootFan;
+  f("KillSelfAndCreateBullet", "bullet $bullet_id") = EndWithBullet;
+  f("CreateBulletShootRootCasterTarget", "buff mi_D_cd, bullet $bullet_id") = ShootTargetOfOwner;
+  f("CreateBulletAtMoveBound", "bullet $bullet_id") = ShootFromEdge;
+  f("CreateBulletAndAddBuffWhenHighSpeedDrop", "buff 64381, bullet $bullet_id") = ShootAfterFall;
 }
 
 }  // namespace zarn

@@ -80,13 +80,13 @@ void PoisonByBullet(const ActorCall& c) {
 
 // Bullets that several passives send know which one it was.
 void AddHitsBySource(ActorFuncs& f) {
-  f["Tr22131_BulletHit"] = OnHit([](ActorCall& c) {
+  f("Tr22131_BulletHit", "buff 2101, buff 2102, buff 22341") = OnHit([](ActorCall& c) {
     const int family = ParamsOf(c.actor).GetI("fromTrg");
     const TriggerRef source = family != 0 ? Trigger(c.root, family) : TriggerRef(), more = Trigger(c.root, 2255);
     if (!source) return;
     Utils::AddBuffSlow(c.root, c.foe, source.v(3), source.v(1), source.n(4) + (more ? more.n(1) : 0));
   });
-  f["Tr23071_BulletHit"] = OnHit([](ActorCall& c) {
+  f("Tr23071_BulletHit", "buff 1119, buff 1123") = OnHit([](ActorCall& c) {
     const int id = ParamsOf(c.actor).GetI("trigger");
     const TriggerRef source = id > 0 ? Trigger(c.root, id / 10) : TriggerRef();
     if (source) Utils::AddBuffPoison(c.root, c.foe, source.v(0), source.v(1), source.v(2), 1);
@@ -103,31 +103,44 @@ void AddHitsBySource(ActorFuncs& f) {
 void AddSingleHits(ActorFuncs& f) {
   AddRows(f);
   AddHitsBySource(f);
-  f["Tr22681_BulletHit"] = OnHit([](ActorCall& c) {
+  f("Tr22681_BulletHit", "buff 2102, buff 22341, bullet 800003") = OnHit([](ActorCall& c) {
     TriggerRef passive = Trigger(c.root, 2268);
     if (!passive) passive = Trigger(c.root, 2269);
     if (passive && c.actor->AsBullet()) Utils::AddBuffSlow(c.root, c.foe, passive.v(3), passive.v(2), passive.n(4));
   });
-  f["Tr24011_BulletHit"] = OnHit([](ActorCall& c) {
+  f("Tr24011_BulletHit", "buff 1116") = OnHit([](ActorCall& c) {
     if (!HasTag(c.foe, "Stuff")) Take({2401, Status::Fire, V0, V1}, c.root, c.foe);
   });
-  f["Tr33561_BulletHit"] = OnHit([](ActorCall& c) {
+  f("Tr33561_BulletHit", "buff 1126") = OnHit([](ActorCall& c) {
     if (HasTag(c.foe, "Monster", "Boss", "PvpPlayer")) PoisonByBullet(c);
   });
-  f["Tr33551_BulletHit"] = OnHit([](ActorCall& c) {
+  f("Tr33551_BulletHit", "buff 1126") = OnHit([](ActorCall& c) {
     Take(Gives(2250, "2101", V0), c.root, c.foe);
     if (HasTag(c.foe, "Monster", "Boss")) PoisonByBullet(c);
   });
-  f["Tr33661_BulletHit"] = OnHit([](ActorCall& c) {
+  f("Tr33661_BulletHit", "buff poison_dragon_hit_stack") = OnHit([](ActorCall& c) {
     if (Trigger(c.root, 3366)) AddBuff(c.foe, {"poison_dragon_hit_stack", 3, 1, c.root});
   });
-  f["Tr35021_BulletHit"] = OnHit([](ActorCall& c) {
+  f("Tr35021_BulletHit", "buff 35021") = OnHit([](ActorCall& c) {
     AddBuff(c.foe, {"35021", ParamsOf(c.actor).GetFp("blinding_time") + Bonus(c.root, 3519), 1, c.root});
   });
   f["Tr32541_BulletHit"] = OnHit([](ActorCall& c) {
     const TriggerRef passive = Trigger(c.root, 3257);
     if (passive && HasBuffTag(c.foe, "blood")) AddBuff(c.foe, {"32551", Fp::Point1, passive.v(0), c.root});
   });
+  f.Spawn("Tr11051_BulletHit", "buff 2102, buff 22341");
+  f.Spawn("Tr22741_BulletHit_Interval", "buff 2102, buff 22341");
+  f.Spawn("Tr22861_BulletHit", "buff 2102, buff 22341");
+  f.Spawn("Tr24061_BulletHit", "buff 1116, buff 2100");
+  f.Spawn("Tr24101_BulletHit", "buff 1116");
+  f.Spawn("Tr24111_BulletHit", "buff 1116");
+  f.Spawn("Tr2441_BulletHit", "buff 1116");
+  f.Spawn("Tr24431_BulletHit", "buff 24731");
+  f.Spawn("Tr24451_BulletHit", "buff 24451_DamReduce");
+  f.Spawn("Tr24641_BulletHit", "buff 1116");
+  f.Spawn("Tr35041_BulletHit", "buff 35021");
+  f.Spawn("Tr35061_BulletHit", "buff 2102, buff 22341");
+  f.Spawn("dudan_BulletHit", "buff 1126");
 }
 
 }  // namespace zarn

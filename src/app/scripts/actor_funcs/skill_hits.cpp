@@ -26,15 +26,15 @@ void PulseByTens(ActorCall& c) {
 }  // namespace
 
 void AddSkillHits(ActorFuncs& f) {
-  f["Teacher_es_BulletHit"] = [](ActorCall& c) {
+  f("Teacher_es_BulletHit", "buff es_teacher_debuff") = [](ActorCall& c) {
     return !c.foe || (HasTag(c.foe, "Monster") && Give(c.foe, {"es_teacher_debuff", 5, 1, c.root}));
   };
-  f["Teacher_jn_ice_sword"] = OnHit([](ActorCall& c) {
+  f("Teacher_jn_ice_sword", "buff 2107_start") = OnHit([](ActorCall& c) {
     const Ptr<PlayerSkill> skill = c.root->LastSkill();
     const Fp dur = skill ? skill->AttrValue(0) : Fp(3);
     return c.foe->Attr->HP() > Fp::One && Give(c.foe, {"2107_start", dur, 1, c.root});
   });
-  f["Hit_morve_attack_PB_EX"] = PulseByTens;
+  f("Hit_morve_attack_PB_EX", "bullet 800002") = PulseByTens;
   f["Tr80331_BulletHit"] = [](ActorCall& c) {
     const Ptr<PlayerObj> last = AsPlayer(c.actor->TargetMgr->GetLastHit());
     if (!last || last->PlayerObjType != PlayerObjType::MainHero) return true;
@@ -45,11 +45,11 @@ void AddSkillHits(ActorFuncs& f) {
     const TriggerRef passive = Trigger(BattleBase::Cur->GetFirstNetMainPlayer(), 8040);
     if (passive) passive->SetCD(0, passive.n(0));
   };
-  f["Tr24271_BulletHit"] = OnHit([](ActorCall& c) {
+  f("Tr24271_BulletHit", "buff 1116") = OnHit([](ActorCall& c) {
     const TriggerRef next = Trigger(c.root, 2429);
     if (next && Trigger(c.root, 2427)) c.root->TriggerMgr->TriggerTrigger(next, c.obj);
   });
-  f["Tr10001_BulletHit"] = [](ActorCall&) {};
+  f("Tr10001_BulletHit", "buff 10001") = [](ActorCall&) {};
 }
 
 }  // namespace zarn

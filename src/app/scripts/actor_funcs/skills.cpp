@@ -142,7 +142,7 @@ void DropFromPlatform(ActorCall& c) {
 }  // namespace
 
 void AddSkills(ActorFuncs& f) {
-  f["ChangeSkill"] = StartSkillIfOpen;
+  f("ChangeSkill", "effect $effect") = StartSkillIfOpen;
   f["ChangeSkillIfUiChanged"] = StartByStick;
   f["SkillGroupCheck"] = FollowUp;
   f["CheckSkillGroup"] = [](ActorCall& c) {
@@ -185,8 +185,8 @@ void AddSkills(ActorFuncs& f) {
       else names.RemoveItem(row.ground, row.air);
     };
   }
-  f["SkillJumpDownStart"] = DropDown;
-  f["SkillJumpStart"] = DropFromPlatform;
+  f("SkillJumpDownStart", "buff noplatformcollision") = DropDown;
+  f("SkillJumpStart", "buff noplatformcollision") = DropFromPlatform;
 }
 
 }  // namespace zarn

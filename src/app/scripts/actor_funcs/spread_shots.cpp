@@ -134,9 +134,9 @@ bool LaunchDrone(ActorCall& c) {
 }  // namespace
 
 void AddSpreadShots(ActorFuncs& f) {
-  f["skillAirRepeatBullet"] = RainInLine;
-  f["randomBulletInRange"] = RainAround;
-  f["randomBulletInCameraBounds"] = RainInView;
+  f("skillAirRepeatBullet", "bullet $bullet_id") = RainInLine;
+  f("randomBulletInRange", "bullet $bullet_id") = RainAround;
+  f("randomBulletInCameraBounds", "bullet $bullet_id") = RainInView;
   f["GenerateCircleFollowBullet"] = [](ActorCall& c) {
     const int most = c.p.GetI("maxCount", 15);
     if (!IsRealHit(c)) return;

@@ -39,19 +39,10 @@ Ptr<PlayerObj> SummonByParams(const ActorCall& c, const Monster& monster) {
 
 void SummonAndLimit(ActorCall& c) {
   const int limit = c.p.GetI("limit_num", -1);
+  const std::string tag = c.p.GetS("tag1");
   Monster monster;
   monster.ParseJsonObj(c.p.json);
-  if (!SummonByParams(c, monster) || limit == -1) return;
-  Scan scan{.range = Box(99, 99), .filter = Vulnerable()};
-  scan.filter.ReqPlTag = c.p.GetS("tag1");
-  const auto& found = ScanAll(c.actor, scan);  // the oldest first
-  const int surplus = std::min(found.Count() - limit + 1, found.Count());
-  for (int i = 0; i < surplus; ++i) {
-    const Ptr<ActorBase> old = found[static_cast<size_t>(i)];
-    if (!old) continue;
-    old->BuffMgr->RemoveAll();
-    old->Attr->SetHP(0);
-  }
+  if (SummonByParams(c, monster) && limit != -1) EndSurplus(c.actor, tag, limit);
 }
 
 void SummonUpToLimit(ActorCall& c) {
@@ -103,14 +94,14 @@ void SpringZone(ActorCall& c) {
 }  // namespace
 
 void AddSummons(ActorFuncs& f) {
-  f["SummonNpc"] = SummonAndLimit;
-  f["SummonNpc_ZzElite"] = SummonUpToLimit;
+  f("SummonNpc", "buff 2209, monster $id") = SummonAndLimit;
+  f("SummonNpc_ZzElite", "buff 2209, monster $id") = SummonUpToLimit;
   f["SummonRespawnHead"] = [](ActorCall& c) {
     const Fp2 offset{c.p.GetFp("x"), c.p.GetFp("y", 1)};
     SummonHead(c, c.actor->PositionFp() + offset, static_cast<int32_t>(c.actor->DirFp()));
   };
-  f["EggsSummonZz"] = ThrowEggs;
-  f["ZZZoneEffect"] = SpringZone;
+  f("EggsSummonZz", "effect Monster/Grimhold/morve_egg1_boom_01") = ThrowEggs;
+  f("ZZZoneEffect", "bullet 35701001") = SpringZone;
   f["CreateStuff"] = [](ActorCall& c) {
     const Monster stuff{.id = c.p.GetI("id"),
                         .x = c.p.GetFp("x"),

@@ -70,10 +70,10 @@ void AddTurnedBullets(ActorFuncs& f) {
       bullet->ActionMgr->ChangeAction(bullet->ActionMgr->CurrentActionName());
     }
   };
-  f["ScanBulletConvert"] = [](ActorCall& c) {
+  f("ScanBulletConvert", "bullet $bullet_id") = [](ActorCall& c) {
     if (c.root && c.p.Has("BulletId")) SendBack(c, ScanBullets(c.actor, ThrownIn(c, CornerBox(c.p))), LastSkill(c.root));
   };
-  f["ScanBulletConvert2481"] = SendBackAndCount;
+  f("ScanBulletConvert2481", "bullet $bullet_id") = SendBackAndCount;
   f["ScanBulletAndDeactivate2280"] = AbsorbIntoBlade;
 }
 

@@ -38,7 +38,7 @@ bool HasBuffTag(const Ptr<ActorBase>& actor, const std::string& tag) {
 }
 
 bool RemoveOneBuff(const Ptr<ActorBase>& actor, const std::string& id) {
-  if (actor && actor->BuffMgr) actor->BuffMgr->Remove(id);
+  if (actor && actor->BuffMgr && !id.empty()) actor->BuffMgr->Remove(id);
   return true;
 }
 

@@ -1,14 +1,19 @@
 #include "app/scripts/runtime/copies.h"
 
+#include <algorithm>
+
 #include "app/battle/action/action_mgr.h"
+#include "app/battle/actor/actor_attr_mgr.h"
 #include "app/battle/actor/actor_tag_mgr.h"
 #include "app/battle/actor/view/actor_model.h"
 #include "app/battle/actor/view/actor_visual_skelda.h"
+#include "app/battle/buff/buff_mgr.h"
 #include "app/battle/core/battle_base.h"
 #include "app/battle/core/player_obj_mgr.h"
 #include "app/battle/player/player_skill_mgr.h"
 #include "app/battle/player/trigger/player_trigger_mgr.h"
 #include "app/scripts/runtime/effects.h"
+#include "app/scripts/runtime/scans.h"
 #include "app/vfx/vfx_effect_hub.h"
 
 namespace zarn {
@@ -81,14 +86,28 @@ void DressShadow(const Ptr<ActorBase>& model, const Ptr<PlayerObj>& shadow, cons
 SummonedStart::SummonedStart(const ActorCall& c)
     : place(c.p.GetFp("new_pos_x"), c.p.GetFp("new_pos_y")),
       isMirror(c.p.GetFp("new_dir") == -3),
-      guarded(c.p.GetFp("buff_dur", 1)) {}
+      guarded(c.p.GetFp("buff_dur", 1)),
+      tags{c.p.GetS("tag1"), c.p.GetS("tag2")} {}
 
 void SummonedStart::Give(const ActorCall& c, const Ptr<PlayerObj>& npc) const {
   if (place != Fp2{}) npc->SetPositionFp(c.actor->TransformPointToGlobal(place));
   if (isMirror) npc->SetDirFp(c.actor->DirFp());
   AddBuff(npc, {"2209", guarded, 9});
-  for (const char* key : {"tag1", "tag2"}) {
-    if (const std::string tag = c.p.GetS(key); !tag.empty()) AddTag(npc, tag);
+  for (const std::string& tag : tags) {
+    if (!tag.empty()) AddTag(npc, tag);
+  }
+}
+
+void EndSurplus(const Ptr<ActorBase>& actor, const std::string& tag, int limit) {
+  Scan scan{.range = Box(99, 99), .filter = Vulnerable()};
+  scan.filter.ReqPlTag = tag;
+  const auto& found = ScanAll(actor, scan);  // the oldest first
+  const int surplus = std::min(found.Count() - limit + 1, found.Count());
+  for (int i = 0; i < surplus; ++i) {
+    const Ptr<ActorBase> old = found[static_cast<size_t>(i)];
+    if (!old) continue;
+    old->BuffMgr->RemoveAll();
+    old->Attr->SetHP(0);
   }
 }
 

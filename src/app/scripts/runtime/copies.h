@@ -49,6 +49,10 @@ class SummonedStart {
   Fp2 place;
   bool isMirror;
   Fp guarded;  // for how long
+  std::string tags[2];
 };
+
+// Of the actor's enemies with a tag the oldest end, until there are less than `limit`.
+void EndSurplus(const Ptr<ActorBase>& actor, const std::string& tag, int limit);
 
 }  // namespace zarn

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 #include <type_traits>
 #include <utility>
 
@@ -12,7 +13,11 @@ namespace zarn {
 //
 //   f["AddHPBuffDelay"] = [](ActorCall& c) { AddBuff(c.actor, {"1102", 1, c.p.GetFp("num")}); };
 //
-// One without a result counts as true.
+// One without a result counts as true. What it may spawn stands beside its name, and is loaded before the fight; `$key` is a
+// parameter of the call:
+//
+//   f("CreateBullet", "buff 1204, bullet $bullet_id") = …
+//
 template <class Call> class FuncTable {
  public:
   using Func = typename Call::Func;
@@ -30,8 +35,14 @@ template <class Call> class FuncTable {
   };
 
   OrderedMap<std::string, Func> map;
+  OrderedMap<std::string, std::string_view> spawns;
 
   Slot operator[](const std::string& name) { return {map.Add(name)}; }  // throws for a name that is taken
+  Slot operator()(const std::string& name, std::string_view spawned) {
+    Spawn(name, spawned);
+    return (*this)[name];
+  }
+  void Spawn(const std::string& name, std::string_view spawned) { spawns[name] = spawned; }  // for functions made in a row
 };
 
 }  // namespace zarn

@@ -37,10 +37,14 @@ bool PutOnGround(const ActorCall& c, Fp2& place, Fp radius, Fp deltaH) {
   return true;
 }
 
-void Dress(const ActorCall& c, const Ptr<BulletObj>& bullet, Fp scale) {
+Dressing::Dressing(const ActorCall& c) : tag(c.p.GetS("tag")) {
+  if (c.p.GetI("bullet_target") == 1) target = c.foe;
+}
+
+void Dressing::Give(const Ptr<BulletObj>& bullet, Fp scale) const {
   bullet->SetScale(scale);
-  if (c.p.GetI("bullet_target") == 1 && c.foe) bullet->TargetMgr->SetTarget(c.foe);
-  if (const std::string tag = c.p.GetS("tag"); !tag.empty()) AddTag(bullet, tag);
+  if (target) bullet->TargetMgr->SetTarget(target);
+  if (!tag.empty()) AddTag(bullet, tag);
 }
 
 Scan VisibleFrom(const ActorCall& c, const BattleTargetScanRange& range) {
@@ -62,10 +66,6 @@ Ptr<BulletObj> Fire(const ActorCall& c, Fp2 from, Fp2 way, const Ref<ParamSet>& 
 }
 Ptr<BulletObj> FireAt(const ActorCall& c, Fp2 from, Fp2 way, const Ptr<ActorBase>& enemy) {
   return Fire(c, from, way, MakeParams({{"target", Ptr<Object>(enemy)}}));
-}
-
-void RemoveBuffOf(const ActorCall& c, const Ptr<ActorBase>& enemy) {
-  if (const std::string buff = c.p.GetS("removebuff"); !buff.empty()) RemoveBuff(enemy, buff);
 }
 
 }  // namespace zarn

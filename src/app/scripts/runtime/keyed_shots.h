@@ -33,8 +33,16 @@ class ShotLimit {
 void Strengthen(const TriggerRef& passive, BulletSpawn& bullet, Fp& scale);
 // On ground that is about as high as where it begins, also further ahead. False where it isn't.
 bool PutOnGround(const ActorCall& c, Fp2& place, Fp radius, Fp deltaH);
-// "bullet_target", "tag"
-void Dress(const ActorCall& c, const Ptr<BulletObj>& bullet, Fp scale);
+// What a bullet gets once it flies: "bullet_target", "tag". It is read before that.
+class Dressing {
+ public:
+  explicit Dressing(const ActorCall& c);
+  void Give(const Ptr<BulletObj>& bullet, Fp scale) const;
+
+ private:
+  Ptr<ActorBase> target;
+  std::string tag;
+};
 
 // ---- At somebody
 constexpr Corners emptyBox{2, -2, 6, 4};  // nobody is found unless the parameters say where
@@ -45,6 +53,5 @@ Fp2 FixedWay(const ActorCall& c);                             // "dir_x", "dir_y
 Fp2 AimAt(const ActorCall& c, const Ptr<ActorBase>& target);  // "pos_type"
 Ptr<BulletObj> Fire(const ActorCall& c, Fp2 from, Fp2 way, const Ref<ParamSet>& params = {});
 Ptr<BulletObj> FireAt(const ActorCall& c, Fp2 from, Fp2 way, const Ptr<ActorBase>& enemy);
-void RemoveBuffOf(const ActorCall& c, const Ptr<ActorBase>& enemy);  // "removebuff"
 
 }  // namespace zarn

@@ -51,7 +51,7 @@ void AddWounds(TriggerFuncs& f) {
     const Fp layers = (blood ? blood->StackOrCoexistLayerCount() : 0) - (c.v(1) - 1);
     return layers > Fp::Zero && Give(c.target, {"32191", Fp::Point05, -c.v(0) * layers, c.player});
   };
-  f["tr3201"] = [](TriggerCall& c) {
+  f("tr3201", "buff 1118, buff 32201_count") = [](TriggerCall& c) {
     if (c.foe) ActorFuncUtils::AddBuffBlood(c.player, c.foe, c.v(0), c.v(1));
     return static_cast<bool>(c.target);
   };
@@ -63,11 +63,11 @@ void AddWounds(TriggerFuncs& f) {
     return Give(c.foe, {"32551", Fp::Point1, strength, c.player});
   };
   f["tr3242"] = [](TriggerCall& c) { return c.foe && !MarkPair(c, "32421", "32421_target"); };
-  f["tr3215"] = [](TriggerCall& c) {
+  f("tr3215", "buff 32151") = [](TriggerCall& c) {
     const bool isWeak = c.player->Attr->HPR() <= c.v(1);
     return c.GiveOwn(c.player, {"32151", 999, isWeak ? c.v(0) : Fp::Zero, c.player});
   };
-  f["tr3239"] = [](TriggerCall& c) {
+  f("tr3239", "buff 32391") = [](TriggerCall& c) {
     return c.player->Attr->HPR() >= c.v(1) && Give(c.player, {"32391", 1, c.v(0), c.player});
   };
 }
@@ -119,32 +119,36 @@ bool DashBlade(TriggerCall& c) {
 }
 
 void AddSwords(TriggerFuncs& f) {
-  f["tr3225"] = [](TriggerCall& c) {
+  f("tr3225", "bullet 800009") = [](TriggerCall& c) {
     const Fp dir = c.player->DirFp();
     ActorFuncUtils::CreateFeiJian(c.player, {c.player->PositionFp().x - Fp::Point5 * dir, Center(c.player).y}, {dir, 0},
                                   c.v(0), 0);
     RestShared(c, c.v(1));
     return false;
   };
-  f["tr3259"] = [](TriggerCall& c) {
+  f("tr3259", "bullet 800009") = [](TriggerCall& c) {
     const Fp dir = c.player->DirFp();
     ActorFuncUtils::CreateFeiJian(c.player, Center(c.player) + Fp2{7 * dir, 0}, {-dir, 0}, c.v(0), 1);
     return false;
   };
-  f["tr3237"] = [](TriggerCall& c) {
+  f("tr3237", "bullet 800009") = [](TriggerCall& c) {
     if (!c.hit || c.hit->DamageTotal() <= Fp::One || c.player->Attr->HP() <= Fp::Zero) return true;
     return Ring(c, 32371) && c.Rest(c.v(1));
   };
-  f["tr3241"] = [](TriggerCall& c) { return !Succeeds(c, c.n(1)) || Ring(c, 32411); };
-  f["tr3266"] = [](TriggerCall& c) { return Counts(c.hit) && Ring(c, 32661); };
-  f["tr3243"] = RingForEachNearby;
-  f["tr3244"] = [](TriggerCall& c) { return Storm(c, c.v(2)); };
-  f["tr3254"] = [](TriggerCall& c) { return Storm(c, c.v(1)); };
-  f["tr3245"] = [](TriggerCall& c) { return Counts(c.hit) && Storm(c, c.v(2)); };
-  f["tr3264"] = [](TriggerCall& c) { return Storm(c, c.v(1)) && RestShared(c, c.v(2), 9001); };
+  f("tr3241", "buff 32411, buff 32411_count, bullet 800009") = [](TriggerCall& c) {
+    return !Succeeds(c, c.n(1)) || Ring(c, 32411);
+  };
+  f("tr3266", "bullet 800009") = [](TriggerCall& c) { return Counts(c.hit) && Ring(c, 32661); };
+  f("tr3243", "bullet 800009") = RingForEachNearby;
+  f("tr3244", "buff 1204, buff 32441_end, bullet 800009") = [](TriggerCall& c) { return Storm(c, c.v(2)); };
+  f("tr3254", "buff 1204, buff 32441_end, bullet 800009") = [](TriggerCall& c) { return Storm(c, c.v(1)); };
+  f("tr3245", "buff 1204, buff 32441_end, bullet 800009") = [](TriggerCall& c) { return Counts(c.hit) && Storm(c, c.v(2)); };
+  f("tr3264", "buff 1204, buff 32441_end, bullet 800009") = [](TriggerCall& c) {
+    return Storm(c, c.v(1)) && RestShared(c, c.v(2), 9001);
+  };
   f["tr3205"] = [](TriggerCall& c) { return !ScanAll(c.player, NearbyWhole(5, 5)).empty() && Whirl(c, 3253); };
   f["tr3240"] = [](TriggerCall& c) { return Whirl(c, 0); };
-  f["tr3204"] = DashBlade;
+  f("tr3204", "buff 32041, bullet 3505, bullet 800009") = DashBlade;
 }
 
 // ---- Balls above and around the hero
@@ -235,15 +239,15 @@ bool CallKnivesBack(TriggerCall& c) {
 void AddBlades(TriggerFuncs& f) {
   AddWounds(f);
   AddSwords(f);
-  f["tr3001"] = ShootBall;
-  f["tr3101"] = CircleWithBalls;
+  f("tr3001", "buff 30011, buff 30011_attack, bullet 800007") = ShootBall;
+  f("tr3101", "buff 31011, bullet 800008") = CircleWithBalls;
   f["tr3268"] = [](TriggerCall& c) {
     AddTrigger(c.player, 32691, 1);
     AddTrigger(c.player, 32701, 1);
   };
-  f["tr3269"] = CallKnivesBack;
-  f["tr3270"] = KnifeForHit;
-  f["tr3272"] = FanOfKnives;
+  f("tr3269", "buff 34681") = CallKnivesBack;
+  f("tr3270", "buff 34681, bullet 800009") = KnifeForHit;
+  f("tr3272", "buff 34681, bullet 800009") = FanOfKnives;
 }
 
 }  // namespace zarn

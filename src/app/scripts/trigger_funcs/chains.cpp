@@ -73,11 +73,13 @@ void AddMpBalls(TriggerFuncs& f) {
     const Fp mp = c.player->Attr->GetMPMax(2), sp = c.player->Attr->GetMPMax(3);
     return !isLucky || (MpBall(c.player, Center(c.player), mp) && SpBall(c.player, Center(c.player), sp));
   };
-  f["tr9113"] = [](TriggerCall& c) {
-    ActorFuncUtils::CreateMPBall(c.player, Center(c.player), c.player->Attr->GetMPMax(2));
-    return c.GiveOwn(c.player, {"91131", 999, c.v(0), c.player});
-  };
-  f["tr8323"] = SendMpToPartner;
+  f("tr9113",
+    "buff 11221, buff 91131, bullet 1006, effect Common/buff_643, effect Common/buff_643_1, effect Common/buff_643_2") =
+      [](TriggerCall& c) {
+        ActorFuncUtils::CreateMPBall(c.player, Center(c.player), c.player->Attr->GetMPMax(2));
+        return c.GiveOwn(c.player, {"91131", 999, c.v(0), c.player});
+      };
+  f("tr8323", "bullet 800000") = SendMpToPartner;
 }
 
 // ---- Attributes
@@ -95,7 +97,7 @@ void AddAttributes(TriggerFuncs& f) {
     c.player->Attr->SetHP(share * most);
     AddBuff(c.player, {isLoss ? "86061" : "85061", Fp::Point5, 1, c.player});
   };
-  f["tr9112"] = [](TriggerCall& c) {
+  f("tr9112", "effect Common/buff_Mp_01") = [](TriggerCall& c) {
     PlayEffect(c.player, "Common/buff_Mp_01", {.lockDir = 1});
     c.player->Attr->SetMP(c.v(0), 2);
   };
@@ -156,8 +158,8 @@ void AddChained(TriggerFuncs& f) {
 
 void AddChains(TriggerFuncs& f) {
   AddMpBalls(f);
-  f["tr8302"] = HealAfterCombo;
-  f["tr8607"] = [](TriggerCall& c) {
+  f("tr8302", "bullet 1006, effect Common/buff_641, effect Common/buff_641_1, effect Common/buff_641_2") = HealAfterCombo;
+  f("tr8607", "effect Common/buff_641, effect Common/buff_641_1, effect Common/buff_641_2") = [](TriggerCall& c) {
     const Fp most = c.player->Attr->MaxHpBaseOri();
     if (ChanceOrEqual(c.v(1))) HpBall(c.player, Center(c.player), c.v(0) * most / most);
   };

@@ -34,13 +34,17 @@ bool FillCharge(const TriggerCall& c, const Charge& charge, bool isFilled = true
 }
 
 void AddCharged(TriggerFuncs& f) {
-  f["tr5034old"] = [](TriggerCall& c) { return FillCharge(c, {"50341", 999, 7, 999, Fp::Point1}, Counts(c.hit)); };
-  f["tr5036old"] = [](TriggerCall& c) { return FillCharge(c, {"50361", 999, 7, 999, Fp::Point1}); };
-  f["tr5038old"] = [](TriggerCall& c) { return FillCharge(c, {"50381", c.v(1), Fp::One + c.v(2), c.v(1), c.v(3)}); };
-  f["tr5034"] = [](TriggerCall& c) {
+  f("tr5034old", "buff 50341") = [](TriggerCall& c) {
+    return FillCharge(c, {"50341", 999, 7, 999, Fp::Point1}, Counts(c.hit));
+  };
+  f("tr5036old", "buff 50361") = [](TriggerCall& c) { return FillCharge(c, {"50361", 999, 7, 999, Fp::Point1}); };
+  f("tr5038old", "buff 50381") = [](TriggerCall& c) {
+    return FillCharge(c, {"50381", c.v(1), Fp::One + c.v(2), c.v(1), c.v(3)});
+  };
+  f("tr5034", "buff 2301_ha, buff 2306, buff 3021, buff 50341_pre, effect Common/Shield_behit") = [](TriggerCall& c) {
     return Counts(c.hit) && Give(c.player, {"50341_pre", c.v(0), c.v(1), c.player}) && c.Rest(1);
   };
-  f["tr5036"] = [](TriggerCall& c) { return Give(c.player, {"50361", c.v(0), 7, c.player}); };
+  f("tr5036", "buff 50361") = [](TriggerCall& c) { return Give(c.player, {"50361", c.v(0), 7, c.player}); };
 }
 
 // ---- Bullets
@@ -136,11 +140,11 @@ bool CallArrowsBack(TriggerCall& c) {
 }
 
 void AddBullets(TriggerFuncs& f) {
-  f["tr4101"] = [](TriggerCall& c) {
+  f("tr4101", "bullet 800004") = [](TriggerCall& c) {
     const Ptr<ActorBase> at = ObjectIn<ActorBase>(c.obj);
     Shoot(c.player, {800004, "shockwave", at->PositionFp(), {}, c.v(0)});
   };
-  f["tr5041"] = [](TriggerCall& c) {
+  f("tr5041", "bullet $bullet_id") = [](TriggerCall& c) {
     const Ptr<BulletObj> bullet = Shoot(c.player, {c.player->ActorName() == "es" ? 10340101 : 100034,
                                                    "talentBullet",
                                                    Center(c.player),
@@ -150,14 +154,14 @@ void AddBullets(TriggerFuncs& f) {
     if (bullet) bullet->SetScale(Fp::One + Fp::Point1 + .25_fp);
     return RestShared(c, c.v(1));
   };
-  f["tr5045"] = [](TriggerCall& c) {
+  f("tr5045", "buff 50451_lifetime, buff 50451_pvp, bullet $bullet_id") = [](TriggerCall& c) {
     const int id = c.player->ActorName() == "jn" ? 10020101 : 100002;
     if (Shoot(c.player, {id, "JN_Time", Center(c.player), {}, 0}))
       AddBuff(c.player, {"50451_lifetime", c.v(0), 1, c.player});
     return RestShared(c, c.v(1));
   };
-  f["tr5043"] = SendBat;
-  f["tr6434"] = GatherPumps;
+  f("tr5043", "buff rc_bat_stack, effect Role/Rc/rc_bat_001, bullet $bullet_id") = SendBat;
+  f("tr6434", "buff skill_bullet_time, bullet 10040102") = GatherPumps;
   f["tr6823"] = CallArrowsBack;
 }
 
@@ -190,7 +194,7 @@ void AddLinks(TriggerFuncs& f) {
     return !shown || ShowPrice(shown, price);
   };
   f["tr6728"] = [](TriggerCall& c) { return !HasAll(c.player, {6726, 6727}) || ShowPrice(Trigger(c.player, 6726), 15); };
-  f["tr6439"] = [](TriggerCall& c) {
+  f("tr6439", "buff rc_3024_sp") = [](TriggerCall& c) {
     return HasAll(c.player, {6439, 6440}) && Give(c.player, {"rc_3024_sp", 9999, 1, c.player});
   };
   f["tr6721"] = [](TriggerCall& c) {

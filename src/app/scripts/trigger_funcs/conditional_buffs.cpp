@@ -56,7 +56,7 @@ void AddAfterHits(TriggerFuncs& f) {
     return c.player->Attr->HPR() < c.v(1) && HasBuffTag(c.player, "fast") && c.hit->DamageTotal() > Fp::One &&
            Give(c.player, {"1100", moment, c.v(0) * c.hit->DamageTotal(), c.player});
   };
-  f["tr7306"] = [](TriggerCall& c) {
+  f("tr7306", "buff 1202") = [](TriggerCall& c) {
     if (!HasTag(RootOf(c.attacker), "Trap")) return false;
     ActorFuncUtils::AddBuffMoveSpeed(c.player, c.v(0), c.v(1));
     return true;
@@ -67,20 +67,20 @@ void AddAfterHits(TriggerFuncs& f) {
       return false;
     };
   }
-  f["tr8037"] = [](TriggerCall& c) {
+  f("tr8037", "buff 80131_new") = [](TriggerCall& c) {
     if (Hurts(c.hit)) AddBuff(c.player, {"80131_new", c.v(0), 8, c.player}), c.Rest(c.v(1));
     return false;
   };
   f["tr8305"] = [](TriggerCall& c) { return Hurts(c.hit) && Give(c.target, {"1101", moment, c.v(0), c.player}); };
-  f["tr8315"] = [](TriggerCall& c) {
+  f("tr8315", "buff 2100") = [](TriggerCall& c) {
     if (c.target && ChanceOrEqual(c.v(0))) AddBuff(c.target, {"2100", c.n(1), 1, c.player});
     return false;
   };
-  f["tr8318"] = ReplaceCount;
-  f["tr8502"] = [](TriggerCall& c) {
+  f("tr8318", "buff 83181, buff 83181_count") = ReplaceCount;
+  f("tr8502", "buff 2100_event") = [](TriggerCall& c) {
     return !Hurts(c.hit) || FindBuff(c.player, "2100_cd") || Give(c.player, {"2100_event", c.v(0), 1, AsPlayer(c.attacker)});
   };
-  f["tr8901"] = GatherArenaLayers;
+  f("tr8901", "buff 89011") = GatherArenaLayers;
   f["tr9109"] = [](TriggerCall& c) {
     const Fp left = c.player->Attr->HP() - c.hit->DamageTotal();
     return Hurts(c.hit) && left > Fp::Zero && Give(c.player, {"91091", Fp::Point2, left - c.v(0), c.player});
@@ -106,12 +106,12 @@ void AddAfterDeaths(TriggerFuncs& f) {
     if (HasTag(c.dead, "Stuff")) AddBuff(c.player, {"71041", c.v(1), c.v(0), c.player});
     return false;
   };
-  f["tr7308"] = [](TriggerCall& c) {
+  f("tr7308", "buff 73081") = [](TriggerCall& c) {
     const Ptr<ActorHitResult> blow = c.dead ? c.dead->LastBehitResult : nullptr;
     if (blow && HasTag(blow->Attacker, "Trap")) AddBuff(c.player, {"73081", c.v(1), c.v(0), c.player});
     return false;
   };
-  f["tr8904"] = CheerTeam;
+  f("tr8904", "buff 1112_pvp_chain9") = CheerTeam;
 }
 
 // ---- While the owner is in some state
@@ -140,16 +140,16 @@ bool CatchLoner(TriggerCall& c) {
 
 void AddInStates(TriggerFuncs& f) {
   f["tr7008"] = CatchLoner;
-  f["tr7202"] = [](TriggerCall& c) {
+  f("tr7202", "buff 72021") = [](TriggerCall& c) {
     const Fp calm = c.v(1);
     if (c.player->Time < calm || FindBuff(c.player, "72021")) return true;
     if (c.player->TargetMgr->GetLastBeHitEllaps() >= calm) AddBuff(c.player, {"72021", 999, c.v(0), c.player});
     return false;
   };
-  f["tr8035"] = [](TriggerCall& c) {
+  f("tr8035", "buff 80351") = [](TriggerCall& c) {
     if (HasTag(c.player, "Monster")) AddBuff(c.player, {"80351", 9999, 1, c.player, c.n(0)});
   };
-  f["tr8048"] = [](TriggerCall& c) {
+  f("tr8048", "buff 80481") = [](TriggerCall& c) {
     return c.GiveOwn(c.player, {"80481", 999, c.player->Attr->MaxHp() * c.v(0), c.player});
   };
   f["tr8066"] = ShareHealth;
@@ -157,13 +157,13 @@ void AddInStates(TriggerFuncs& f) {
     const Fp missing = c.v(0) * c.player->Attr->MaxHpBaseOri() - c.player->Attr->HP();
     return missing > Fp::Zero && Give(c.player, {"82011", 1, missing, c.player});
   };
-  f["tr8202"] = [](TriggerCall& c) {
+  f("tr8202", "buff 82021") = [](TriggerCall& c) {
     const Ptr<Buff> layers = FindBuff(c.player, "10111");
     if (!layers) return false;
     const Fp strength = c.v(0) * layers->Stack();
     return strength <= c.v(1) && Give(c.player, {"82021", 10, strength, c.player});
   };
-  f["tr8204"] = [](TriggerCall& c) {
+  f("tr8204", "buff 82041") = [](TriggerCall& c) {
     int series = 0;
     for (int serie = 1; serie <= 6; ++serie) series += c.player->TriggerMgr->GetTriggerCountBySerie(serie, false) > 0;
     return c.GiveOwn(c.player, {"82041", 999, c.v(0) * series, c.player});
@@ -174,11 +174,11 @@ void AddInStates(TriggerFuncs& f) {
       return rounds > 0 && c.GiveOwn(c.player, {buff, 999, c.v(0) * MathFp::min(rounds, c.n(1)), c.player});
     };
   }
-  f["tr8210"] = [](TriggerCall& c) {
+  f("tr8210", "buff 82101") = [](TriggerCall& c) {
     return c.player->Attr->HPR() <= c.v(1) && Give(c.player, {"82101", 1, c.v(0), c.player});
   };
   f["tr8301"] = [](TriggerCall& c) { return ChanceOrEqual(c.v(0)) && Give(c.player, {"83011", moment, c.v(1), c.player}); };
-  f["tr8303"] = [](TriggerCall& c) {
+  f("tr8303", "buff 83031") = [](TriggerCall& c) {
     return c.player->ComboKill->ComboKillNum + 1 < c.n(1) || c.GiveOwn(c.player, {"83031", 999, c.v(0), c.player});
   };
   f["tr8307"] = [](TriggerCall& c) {
@@ -197,6 +197,8 @@ void AddConditionalBuffs(TriggerFuncs& f) {
   AddAfterHits(f);
   AddAfterDeaths(f);
   AddInStates(f);
+  f.Spawn("tr8207", "buff 82071");
+  f.Spawn("tr8313", "buff 83131");
 }
 
 }  // namespace zarn

@@ -48,7 +48,7 @@ void AddStrength(TriggerFuncs& f) {
     const Fp damage = c.hit->DamageTotal();
     return !Hurts(c.hit) || ScaleDamage(c.hit, (damage + c.v(0) * c.player->Attr->MaxHpBaseOri()) / damage);
   };
-  f["tr8505"] = [](TriggerCall& c) {
+  f("tr8505", "effect Common/buff_Mp_01") = [](TriggerCall& c) {
     const Fp mp = c.player->Attr->GetMP(2), price = c.v(0);
     if (c.hit->ComboNum < 1) return false;
     if (mp <= price) return ScaleDamage(c.hit, Fp::Point1);
@@ -56,7 +56,7 @@ void AddStrength(TriggerFuncs& f) {
     PlayEffect(c.player, "Common/buff_Mp_01", {.lockDir = 1});
     return true;
   };
-  f["tr8510"] = [](TriggerCall& c) {
+  f("tr8510", "buff 85101, effect Common/buff_Hp_01") = [](TriggerCall& c) {
     const Ptr<Buff> charge = FindBuff(c.player, "85101");
     if (!charge) return Give(c.player, {"85101", c.v(1), c.v(0), c.player});
     c.hit->MultiplyTotalDamageScaleBy(Fp::One + c.v(0));

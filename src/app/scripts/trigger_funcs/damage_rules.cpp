@@ -73,7 +73,7 @@ void AddDamageRules(TriggerFuncs& f) {
     return !(shield > Fp::Zero && c.hit->DamageTotal() >= shield) || ScaleDamage(c.hit, Fp::One + c.v(0));
   };
   for (const auto& [name, tag] : {std::pair{"tr4113", "Trap"}, {"tr4114", "Boss"}}) f[name] = ResistTag(tag);
-  f["tr4117"] = [](TriggerCall& c) {
+  f("tr4117", "buff 41171") = [](TriggerCall& c) {
     const Ptr<Buff> charge = FindBuff(c.player, "41171");
     if (!charge) return Give(c.player, {"41171", c.v(1), c.v(0), c.player});
     c.hit->MultiplyTotalDamageScaleBy(Fp::One - c.v(0));
@@ -93,8 +93,8 @@ void AddDamageRules(TriggerFuncs& f) {
            ScaleDamage(c.hit, Fp::One + c.v(0));
   };
   f["tr5035"] = HitMoreWithEachStatus;
-  f["tr5037"] = StabInTheBack;
-  f["tr5051"] = BreakMetal;
+  f("tr5037", "effect Hit/buff_656") = StabInTheBack;
+  f("tr5051", "bullet 100037") = BreakMetal;
   f["tr5103"] = [](TriggerCall& c) { return Height(c.player) > Fp::Point2 && ScaleDamage(c.hit, Fp::One - c.v(0)); };
   f["tr5116"] = [](TriggerCall& c) {
     if (c.player->Attr->HPR() > c.v(0)) return false;

@@ -195,26 +195,26 @@ bool KeepDistance(TriggerCall& c) {
 }  // namespace
 
 void AddElites(TriggerFuncs& f) {
-  f["tr8009"] = [](TriggerCall& c) {
+  f("tr8009", "bullet 800000") = [](TriggerCall& c) {
     if (!c.dead) return false;
     if (!HasTag(c.dead, "Monster")) return true;
     if (!ChanceOrEqual(c.v(1))) return false;
     const Ptr<BulletObj> ball = Shoot(c.dead, {800000, "deadball", Center(c.dead), {}, c.v(0)});
     return AddTag(ball, "Throw") && AddTag(ball, "noDestroy");
   };
-  f["tr8010"] = [](TriggerCall& c) {
+  f("tr8010", "bullet 800002") = [](TriggerCall& c) {
     const Fp2 place = OnGround(Center(c.player));
     if (ChanceOrEqual(c.v(1))) Shoot(c.player, {800002, "lei6warning", place, {}, c.v(0)});
     return false;
   };
-  f["tr8014"] = SendButterfly;
-  f["tr8033"] = ShootFromAside;
-  f["tr8039"] = ChargeMonster;
-  f["tr8040"] = DropButterfly;
-  f["tr8067"] = HangBomb;
+  f("tr8014", "bullet 800000") = SendButterfly;
+  f("tr8033", "bullet 3553") = ShootFromAside;
+  f("tr8039", "buff 80391_delete, bullet 800000") = ChargeMonster;
+  f("tr8040", "bullet 800008") = DropButterfly;
+  f("tr8067", "buff 80671, buff 80671_changeStage, bullet 800000") = HangBomb;
   f["tr8060"] = ShareBuff;
   f["tr8068"] = GatherElites;
-  f["tr8064"] = KeepDistance;
+  f("tr8064", "buff 80641, buff 80641_safe") = KeepDistance;
 }
 
 }  // namespace zarn

@@ -40,22 +40,22 @@ bool BurstSeeds(TriggerCall& c) {
 }
 
 void AddBlasts(TriggerFuncs& f) {
-  f["tr2410"] = [](TriggerCall& c) { return !Hurts(c.hit) || RingOfFire(c, c.v(3), 24101); };
-  f["tr2450"] = [](TriggerCall& c) { return Counts(c.hit) && RingOfFire(c, c.v(0), 24501); };
-  f["tr2442"] = [](TriggerCall& c) {
+  f("tr2410", "bullet 800001") = [](TriggerCall& c) { return !Hurts(c.hit) || RingOfFire(c, c.v(3), 24101); };
+  f("tr2450", "bullet 800001") = [](TriggerCall& c) { return Counts(c.hit) && RingOfFire(c, c.v(0), 24501); };
+  f("tr2442", "bullet 800001") = [](TriggerCall& c) {
     const Fp cd = c.v(1) * (Fp::One - Bonus(c.player, 2451));
     RingOfFire(c, c.v(0), 24421);
     c.Rest(cd);
     return false;
   };
-  f["tr2406"] = [](TriggerCall& c) {
+  f("tr2406", "bullet 800001") = [](TriggerCall& c) {
     if (!HasBuffTag(c.dead, "fire")) return false;
     Blaze(c, "kill_fireboom", Center(c.dead), c.v(0) + Bonus(c.player, 2407, 2));
     return ClearBody(c.dead);
   };
-  f["tr2415"] = [](TriggerCall& c) { Blaze(c, "kill_fireboom", Center(c.target), c.v(0)); };
-  f["tr2471"] = BurstSeeds;
-  f["tr2445"] = [](TriggerCall& c) {
+  f("tr2415", "bullet 800001") = [](TriggerCall& c) { Blaze(c, "kill_fireboom", Center(c.target), c.v(0)); };
+  f("tr2471", "bullet 800001") = BurstSeeds;
+  f("tr2445", "bullet 800001") = [](TriggerCall& c) {
     if (!c.foe) return false;
     const Fp x = BattleUtils::Random01();
     const Fp y = BattleUtils::Random01();
@@ -86,21 +86,21 @@ bool MarkAndBurst(TriggerCall& c) {
 }
 
 void AddBurns(TriggerFuncs& f) {
-  f["tr2402"] = [](TriggerCall& c) {
+  f("tr2402", "buff 1116") = [](TriggerCall& c) {
     if (c.foe) ActorFuncUtils::AddBuffFire(c.player, c.foe, c.v(0), c.v(1), 1);
     return static_cast<bool>(c.target);
   };
-  f["tr2416"] = [](TriggerCall& c) {
+  f("tr2416", "buff 26011, buff 26011_debuff, buff 26021_bati") = [](TriggerCall& c) {
     if (!HasBuffTag(c.dead, "fire")) return false;
     ActorFuncUtils::AddBuffHot(c.player, c.v(0), 0, c.v(1));
     return true;
   };
-  f["tr2441"] = [](TriggerCall& c) {
+  f("tr2441", "buff 24411") = [](TriggerCall& c) {
     const Fp dur = c.v(1), cd = c.v(3);
     return Give(c.player, {"24411", dur, c.v(0), c.player}) && c.Rest(cd, dur);
   };
-  f["tr2455"] = [](TriggerCall& c) { ActorFuncUtils::AddBuffHuoJingLing(c.player, 9999, c.v(0), c.v(2)); };
-  f["tr2412"] = BurnAround;
+  f("tr2455", "buff 24551") = [](TriggerCall& c) { ActorFuncUtils::AddBuffHuoJingLing(c.player, 9999, c.v(0), c.v(2)); };
+  f("tr2412", "buff 24121") = BurnAround;
   f["tr2425"] = [](TriggerCall& c) { return HasBuffTag(c.target, "fire") && ScaleDamage(c.hit, Fp::One + c.v(0)); };
   f["tr2429"] = MarkAndBurst;
   f["tr2436"] = [](TriggerCall& c) { return GiveForSeries(c, toxin, "24361"); };
@@ -153,23 +153,25 @@ bool CallSpirits(TriggerCall& c) {
 }
 
 void AddFireballs(TriggerFuncs& f) {
-  f["tr2401"] = [](TriggerCall& c) {
+  f("tr2401", "bullet 800001") = [](TriggerCall& c) {
     if (const Ptr<BulletObj> dash = Blaze(c, "huoyanchongci", Center(c.player), 0)) dash->TargetMgr->SetTarget(c.player);
     return false;
   };
-  f["tr2411"] = [](TriggerCall& c) {
+  f("tr2411", "bullet 800001") = [](TriggerCall& c) {
     Blaze(c, "huozhong", Center(c.player), c.v(3));
     ParamsOf(c.player).Set("Limit_Times", 6);
   };
-  f["tr2418"] = [](TriggerCall& c) {
+  f("tr2418", "bullet 800001") = [](TriggerCall& c) {
     Blaze(c, Trigger(c.player, 2420) ? "dahuoqiu_born" : "xiaohuoqiu_born", c.player->PositionFp() + Fp2{0, 2.5_fp}, c.v(0));
   };
-  f["tr2419"] = SetUpLauncher;
-  f["tr2427"] = [](TriggerCall& c) { ActorFuncUtils::CreateHuoZhong(c.player, c.v(1), c.n(2), c.v(0)); };
-  f["tr2443"] = LayMines;
+  f("tr2419", "buff 24191, buff 24331, buff 3023_11, buff 35261_end, bullet 800001, bullet 800004") = SetUpLauncher;
+  f("tr2427", "buff 24271, bullet 800001") = [](TriggerCall& c) {
+    ActorFuncUtils::CreateHuoZhong(c.player, c.v(1), c.n(2), c.v(0));
+  };
+  f("tr2443", "buff 24431_cdeffect, bullet 800001") = LayMines;
   f["tr2444"] = [](TriggerCall&) { return false; };  // it stands in tables, and scripts needn't be asked for it
   f["tr2463"] = CallSpirits;
-  f["tr2482"] = [](TriggerCall& c) {
+  f("tr2482", "bullet 800001") = [](TriggerCall& c) {
     if (!HasBuffTag(c.target, "fire")) return true;
     const Fp2 from = At(c.player, ActorBindPos::Top) - Fp2{c.player->DirFp(), 0};
     ActorFuncUtils::CreateHuoDan(c.player, from, MathFp::normalizesafe(Center(c.target) - from, Fp2{}), c.v(0), nullptr,

@@ -35,7 +35,7 @@ bool ChillAndSlow(TriggerCall& c) {
 }
 
 void AddCold(TriggerFuncs& f) {
-  f["tr2203"] = ChillAndSlow;
+  f("tr2203", "buff 2102, buff 22341") = ChillAndSlow;
   f["tr2224"] = [](TriggerCall& c) {
     const ActorHitResultDamageDetail& detail = *c.hit->DamageDetail;
     if (!HasBuffTag(c.target, "slow") || detail.AttackBase * detail.SkillDamageMul < Fp::One) return false;
@@ -43,25 +43,25 @@ void AddCold(TriggerFuncs& f) {
     return true;
   };
   f["tr2211"] = [](TriggerCall& c) { return !HasBuffTag(c.target, "slow") || HitShieldHarder(c); };
-  f["tr2206"] = [](TriggerCall& c) {
+  f("tr2206", "effect Common/buff_609_01") = [](TriggerCall& c) {
     if (!HasBuffTag(c.target, "ice")) return false;
     SceneEffect("Common/buff_609_01", c.target->PositionFp());
     return Give(c.target, {"22061_criR", Fp::Point1, -5}) && Give(c.target, {"22061_criV", Fp::Point1, -c.v(0)});
   };
-  f["tr2234"] = [](TriggerCall& c) {
+  f("tr2234", "buff 22341") = [](TriggerCall& c) {
     return HasBuffTag(c.target, "slow") && Give(c.target, {"22341", 1, c.v(1), c.player});
   };
   f["tr2245"] = [](TriggerCall& c) {
     const Ptr<Buff> slow = c.target->BuffMgr ? c.target->BuffMgr->FindByTagMask(Buff::TagMaskByTagName("slow")) : nullptr;
     return slow && Give(c.target, {"22451", Fp::Point1, c.v(0) * slow->StackOrCoexistLayerCount(), c.player});
   };
-  f["tr2264"] = [](TriggerCall& c) {
+  f("tr2264", "buff 22641") = [](TriggerCall& c) {
     return !HasBuffTag(c.foe, "fire") || Give(c.foe, {"22641", c.n(1), c.v(0), c.player});
   };
-  f["tr2247"] = [](TriggerCall& c) {
+  f("tr2247", "buff 2101") = [](TriggerCall& c) {
     return c.hit->HitData->Id == "ground_thorn" && ChanceOrEqual(c.v(0)) && Give(c.target, {"2101", c.v(1), 1, c.player});
   };
-  f["tr2266"] = [](TriggerCall& c) {
+  f("tr2266", "buff 2102, buff 22341") = [](TriggerCall& c) {
     if (c.foe) ActorFuncUtils::AddBuffSlow(c.player, c.foe, c.v(1), c.v(2), c.n(0));
   };
 }
@@ -100,34 +100,34 @@ bool GrowThorns(TriggerCall& c) {
 }
 
 void AddSpikes(TriggerFuncs& f) {
-  f["tr2238"] = [](TriggerCall& c) {
+  f("tr2238", "bullet 800003") = [](TriggerCall& c) {
     const Ptr<ActorBase> enemy = ScanOne(c.player, Nearby(ActorTargetSort::Random));
     return enemy && Spike(c, OnGround(enemy->PositionFp()), 1, 2238) && c.Rest(c.v(5));
   };
-  f["tr2263"] = [](TriggerCall& c) {
+  f("tr2263", "bullet 800003") = [](TriggerCall& c) {
     if (!c.foe) return;
     const Fp2 place = c.foe->PositionFp();
     for (int i = 0; i < 2; ++i) Spike(c, place, 2.4_fp, 2256);
   };
-  f["tr2267"] = [](TriggerCall& c) {
+  f("tr2267", "bullet 800003") = [](TriggerCall& c) {
     return Counts(c.hit) && Spike(c, OnGround(RootOf(c.attacker)->PositionFp()), 1, 2267);
   };
-  f["tr2268"] = [](TriggerCall& c) {
+  f("tr2268", "buff 22681") = [](TriggerCall& c) {
     const TriggerRef talent = Trigger(c.player, 9001);
     const Fp share = talent ? talent.v(0) : 2;
     const Fp dur = CallStorm(c);
     c.Rest(dur * share / 2);
     return false;
   };
-  f["tr2269"] = [](TriggerCall& c) { return CallStorm(c), false; };
-  f["tr2212"] = [](TriggerCall& c) {
+  f("tr2269", "buff 22681") = [](TriggerCall& c) { return CallStorm(c), false; };
+  f("tr2212", "bullet 800003") = [](TriggerCall& c) {
     if (!Counts(c.hit)) return false;
     const Fp cd = c.v(2);
     Shoot(c.player, {800003, "behit_icewind", {}, {}, c.v(0)});
     return c.Rest(cd);
   };
-  f["tr2252"] = SetUpTurret;
-  f["tr2254"] = GrowThorns;
+  f("tr2252", "buff 22521, bullet 800003") = SetUpTurret;
+  f("tr2254", "bullet 800003") = GrowThorns;
 }
 
 // ---- The ice blade, which gathers strength beside its hero
@@ -163,7 +163,7 @@ bool BurstWhenFrozen(TriggerCall& c) {
 }
 
 void AddBlade(TriggerFuncs& f) {
-  f["tr2227"] = BurstWhenFrozen;
+  f("tr2227", "bullet 800003") = BurstWhenFrozen;
   f["tr2280"] = [](TriggerCall& c) { return ActorFuncUtils::CreateOrUpdateXuanBingJian(c.player), false; };
   f["tr2274"] = [](TriggerCall& c) {
     AddTrigger(c.player, 22751, 1);
@@ -207,7 +207,7 @@ void AddCrowds(TriggerFuncs& f) {
     ActorFuncUtils::AddBuff22151(c.player, c.player, 999, 1, 1);
   };
   f["tr2235"] = CountFrozen;
-  f["tr2239"] = [](TriggerCall& c) {
+  f("tr2239", "buff 22391") = [](TriggerCall& c) {
     if (FindBuff(c.player, "22391") && BuffStack(c.player, "22391") >= c.n(1)) return true;
     return HasBuffTag(c.dead, "slow") && Give(c.player, {"22391", 999, c.v(0), c.player});
   };

@@ -68,33 +68,33 @@ void AddKills(TriggerFuncs& f) {
     params.Set("HitBackKill", params.GetI("HitBackKill") + 1);
     return false;
   };
-  f["tr1041"] = [](TriggerCall& c) {
+  f("tr1041", "effect Common/buff_641, effect Common/buff_641_1, effect Common/buff_641_2") = [](TriggerCall& c) {
     if (!HasTag(c.dead, "Monster")) return true;
     const Fp amount = c.v(1) + Bonus(c.player, 1036);
     if (Chance(c.v(0))) HpBall(c.player, Center(c.dead), amount);
     return false;
   };
-  f["tr1114"] = [](TriggerCall& c) {
+  f("tr1114", "effect Common/buff_642") = [](TriggerCall& c) {
     if (!FindBuff(c.dead, "11131")) return false;
     DrawParticles(c, "Common/buff_642", c.dead);
     AddBuff(c.player, {"11141", 2, c.v(0)});
     return false;
   };
-  f["tr1115"] = [](TriggerCall& c) {
+  f("tr1115", "effect Common/buff_642") = [](TriggerCall& c) {
     const bool isLucky = ChanceOrEqual(c.v(1));
     if (!isLucky || !HasTag(c.dead, "Stuff")) return false;
     DrawParticles(c, "Common/buff_642", c.dead);
     AddBuff(c.player, {"11151", 2, c.v(0)});
     return false;
   };
-  f["tr1122"] = [](TriggerCall& c) {
+  f("tr1122", "effect Common/buff_643") = [](TriggerCall& c) {
     if (!HasBuffTag(c.dead, "poison")) return false;
     DrawParticles(c, "Common/buff_643", c.dead);
     return Give(c.player, {"11221", 2, c.v(0)});
   };
-  f["tr1124"] = BurstPoison;
-  f["tr1138"] = LeaveHealth;
-  f["tr1163"] = LeaveMp;
+  f("tr1124", "effect Common/buff_651") = BurstPoison;
+  f("tr1138", "effect Common/buff_641, effect Common/buff_641_1, effect Common/buff_641_2") = LeaveHealth;
+  f("tr1163", "buff 11631") = LeaveMp;
   f["tr1185"] = [](TriggerCall& c) {
     const Ptr<ActorHitResult> blow = LastBlow(c.dead);
     if (blow && blow->SkillGroup() == 2) AddBuff(c.player, {"27011", c.v(0), c.v(1), c.player});
@@ -106,7 +106,7 @@ void AddKills(TriggerFuncs& f) {
     if (by == "mabullet_h" || by == "mabullet_h2") SpBall(c.player, Center(c.dead), c.v(1));
     return true;
   };
-  f["tr1132"] = [](TriggerCall& c) {
+  f("tr1132", "buff 11321") = [](TriggerCall& c) {
     const int each = c.n(2), most = c.n(1);
     const int kills = c.player->ComboKill ? c.player->ComboKill->ComboKillNum + 1 : 1;
     const int count = each > 0 ? std::min(kills / each, most) : 0;
@@ -123,7 +123,7 @@ void AddBalls(TriggerFuncs& f) {
   f["tr1292"] = [](TriggerCall& c) {
     return Hurts(c.hit) && c.target && MpBall(c.player, Center(c.target), c.v(0)) && c.Rest(c.v(1));
   };
-  f["tr1078"] = [](TriggerCall& c) {
+  f("tr1078", "effect Common/buff_643") = [](TriggerCall& c) {
     if (c.player->EffectMgr()) DrawParticles(c, "Common/buff_643", c.foe);
     return Give(c.player, {"11221", 2, c.v(0)});
   };
@@ -169,7 +169,7 @@ void AddOwnBuffs(TriggerFuncs& f) {
   f["tr1190"] = [](TriggerCall& c) {
     return !Trigger(c.player, 1182) || Give(c.player, {"11901", Fp::Point1, c.v(1), c.player});
   };
-  f["tr1258"] = [](TriggerCall& c) {
+  f("tr1258", "buff 12581") = [](TriggerCall& c) {
     const Fp more = Bonus(c.player, 5331, 2), health = c.player->Attr->HPR(), unit = c.v(2);
     if (unit == Fp::Zero) return false;
     const Fp strength = c.v(3) * (c.v(0) + more - health) / unit;

@@ -61,25 +61,29 @@ bool HolyFlash(TriggerCall& c) {
 }
 
 void AddFlashes(TriggerFuncs& f) {
-  f["tr3501"] = [](TriggerCall& c) { return Spears(c, c.n(2), 35011); };
-  f["tr3547"] = [](TriggerCall& c) { return Spears(c, c.n(1), 35471); };
-  f["tr3549"] = [](TriggerCall& c) { return Spears(c, c.n(1), 35491) && RestShared(c, c.v(2), 9001); };
-  f["tr3504"] = [](TriggerCall& c) {
+  f("tr3501", "buff 2303, bullet 800004") = [](TriggerCall& c) { return Spears(c, c.n(2), 35011); };
+  f("tr3547", "buff 2303, bullet 800004") = [](TriggerCall& c) { return Spears(c, c.n(1), 35471); };
+  f("tr3549", "buff 2303, bullet 800004") = [](TriggerCall& c) {
+    return Spears(c, c.n(1), 35491) && RestShared(c, c.v(2), 9001);
+  };
+  f("tr3504", "buff 35261_end, bullet 800004") = [](TriggerCall& c) {
     const Fp highlight = c.v(1), cd = c.v(2);
     Utils::CreateGuangZhen(c.node, c.player, c.player->PositionFp(), c.v(0), 5);
     return c.Rest(cd, highlight);
   };
-  f["tr3555"] = [](TriggerCall& c) { return Flash(c, c.v(0), 35551); };
-  f["tr3531"] = [](TriggerCall& c) { return !Counts(c.hit) || Flash(c, c.v(0), 35311); };
-  f["tr3508"] = FlashWhenNear;
-  f["tr3526"] = SpreadField;
-  f["tr3502"] = HolyFlash;
-  f["tr3525"] = [](TriggerCall& c) {
+  f("tr3555", "buff 3023_11, buff 35261_end, bullet 800004") = [](TriggerCall& c) { return Flash(c, c.v(0), 35551); };
+  f("tr3531", "buff 3023_11, buff 35261_end, bullet 800004") = [](TriggerCall& c) {
+    return !Counts(c.hit) || Flash(c, c.v(0), 35311);
+  };
+  f("tr3508", "buff 3023_11, buff 35261_end, bullet 800004") = FlashWhenNear;
+  f("tr3526", "buff 3023_11, buff 35261_end, bullet 800004") = SpreadField;
+  f("tr3502", "bullet 800004") = HolyFlash;
+  f("tr3525", "bullet 800004") = [](TriggerCall& c) {
     if (const Ptr<BulletObj> flash = Gleam(c, "shanguang_dash_dodge", OnGround(Center(c.player)), 0)) {
       ParamsOf(flash).Set("BlindingTime", c.v(1));
     }
   };
-  f["tr3550"] = [](TriggerCall& c) {
+  f("tr3550", "bullet 800004") = [](TriggerCall& c) {
     const Fp cd = c.v(2);
     if (const Ptr<BulletObj> mark = Gleam(c, "shengguangbiaoji", Center(c.player), 0)) mark->TargetMgr->SetTarget(c.player);
     return RestShared(c, cd);
@@ -110,7 +114,7 @@ bool CountLight(TriggerCall& c) {
 }
 
 void AddMarksOfLight(TriggerFuncs& f) {
-  f["tr3532"] = [](TriggerCall& c) { Utils::AddBuffGuangdun(c.player, c.player, c.v(2), c.v(0)); };
+  f("tr3532", "buff 35321") = [](TriggerCall& c) { Utils::AddBuffGuangdun(c.player, c.player, c.v(2), c.v(0)); };
   f["tr3558"] = [](TriggerCall& c) { Utils::AddBuffLightMark(c.player, c.foe, c.v(1), c.v(0)); };
   f["tr3553"] = [](TriggerCall& c) {
     Scan scan{Box(5, 5), ActorTargetSort::Random};
@@ -127,7 +131,7 @@ void AddMarksOfLight(TriggerFuncs& f) {
     AddBuff(c.foe, {"35071", c.v(1), 1, c.attacker});
     return false;
   };
-  f["tr3527"] = [](TriggerCall& c) {
+  f("tr3527", "buff 35021") = [](TriggerCall& c) {
     if (c.player->Attr->HP() <= Fp::Zero || c.hit->DamageTotal() <= Fp::One) return true;
     return Give(RootOf(c.attacker), {"35021", c.v(0), 1, c.player}) && c.Rest(c.v(1));
   };
@@ -136,7 +140,7 @@ void AddMarksOfLight(TriggerFuncs& f) {
     if (isLight && c.player->Attr->HPR() >= c.v(1)) ScaleDamage(c.hit, Fp::One + c.v(0));
     return false;
   };
-  f["tr3521"] = CountLight;
+  f("tr3521", "buff 35211, buff 35211_count") = CountLight;
 }
 
 }  // namespace

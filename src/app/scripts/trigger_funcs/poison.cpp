@@ -23,28 +23,28 @@ bool HitMoreWithEachStatus(TriggerCall& c) {
 }
 
 void AddPoisonousHits(TriggerFuncs& f) {
-  f["tr3301"] = [](TriggerCall& c) {
+  f("tr3301", "buff 1126, buff 33401") = [](TriggerCall& c) {
     if (c.foe) Utils::AddBuffDelayPoison(c.player, c.foe, c.v(0), c.v(1));
     return static_cast<bool>(c.target);
   };
-  f["tr3348"] = [](TriggerCall& c) {
+  f("tr3348", "buff 1126, buff 33401") = [](TriggerCall& c) {
     if (c.foe) Utils::AddBuffDelayPoison(c.player, c.foe, c.v(1), c.v(0));
     return false;
   };
-  f["tr3355"] = [](TriggerCall& c) {
+  f("tr3355", "buff 33551_Stack") = [](TriggerCall& c) {
     return c.target && !HasTag(c.target, "Stuff") && Give(c.target, {"33551_Stack", 99, 1, c.player});
   };
-  f["tr3336"] = [](TriggerCall& c) {
+  f("tr3336", "buff 33361, bullet 800005") = [](TriggerCall& c) {
     if (!Counts(c.hit)) return false;
     Utils::CreateDuWu(c.player, Center(c.player), c.v(1), c.v(2));
     return true;
   };
-  f["tr3359"] = [](TriggerCall& c) {
+  f("tr3359", "buff 33361, bullet 800005") = [](TriggerCall& c) {
     if (!Counts(c.hit)) return false;
     Utils::CreateDuWuNew(c.player, Center(c.player), c.v(0), c.v(2), c.v(1));
     return true;
   };
-  f["tr3361"] = [](TriggerCall& c) {
+  f("tr3361", "buff 32431, buff 33171_end, bullet 800005") = [](TriggerCall& c) {
     if (!Counts(c.hit)) return false;
     Utils::CreateDuHuanNew(c.player, Center(c.player), c.v(0), c.v(2), c.v(1));
     return true;
@@ -73,22 +73,22 @@ template <class Poison> bool SpreadFromVictim(const TriggerCall& c, Poison poiso
 }
 
 void AddVictims(TriggerFuncs& f) {
-  f["tr3309"] = [](TriggerCall& c) {
+  f("tr3309", "buff 1126, buff 33401, bullet 800005, effect Benediction/Poison/venom_poison_007") = [](TriggerCall& c) {
     return SpreadFromVictim(c, [&](const auto& other) { Utils::AddBuffDelayPoison(c.player, other, c.v(0), c.v(1)); });
   };
-  f["tr3358"] = [](TriggerCall& c) {
+  f("tr3358", "buff 1126, bullet 800005, effect Benediction/Poison/venom_poison_007") = [](TriggerCall& c) {
     return SpreadFromVictim(c, [&](const auto& other) { Utils::AddBuffKillPoison(c.player, other, c.v(0), c.v(2), 0); });
   };
-  f["tr3320"] = [](TriggerCall& c) {
+  f("tr3320", "buff 33201") = [](TriggerCall& c) {
     if (!c.dead) return true;
     if (!HasBuffTag(c.dead, "poison")) return false;
     AddStatus(c.player, {"33201", c.v(2), c.v(0), c.player, 1, MakeParams({{"OverrideMaxStack", c.n(1)}})}, true);
     return false;
   };
-  f["tr3353"] = [](TriggerCall& c) {
+  f("tr3353", "buff 33221, bullet 800005") = [](TriggerCall& c) {
     if (HasBuffTag(c.dead, "fire")) Utils::CreateDuDan(c.player, Center(c.dead), c.v(0), 0, 0, 0);
   };
-  f["tr3352"] = [](TriggerCall& c) {
+  f("tr3352", "buff 24771, buff 33251, buff 33361, bullet 800005") = [](TriggerCall& c) {
     if (HasBuffTag(c.dead, "fire")) Utils::CreateDuYe(c.player, OnGround(Center(c.dead)), c.v(0), c.n(1));
   };
 }
@@ -126,21 +126,23 @@ bool SendSlime(TriggerCall& c) {
 void AddPoison(TriggerFuncs& f) {
   AddPoisonousHits(f);
   AddVictims(f);
-  f["tr3322"] = [](TriggerCall& c) { return ThrowBomb(c) && RestShared(c, c.v(1)); };
-  f["tr3331"] = [](TriggerCall& c) { return ThrowBomb(c); };
-  f["tr3327"] = [](TriggerCall& c) { return SpillPool(c); };
-  f["tr3364"] = [](TriggerCall& c) { return SpillPool(c) && RestShared(c, c.v(4), 9001); };
-  f["tr3304"] = SendSlime;
-  f["tr3303"] = ShedDrops;
-  f["tr3366"] = [](TriggerCall& c) {
+  f("tr3322", "buff 33221, bullet 800005") = [](TriggerCall& c) { return ThrowBomb(c) && RestShared(c, c.v(1)); };
+  f("tr3331", "buff 33221, bullet 800005") = [](TriggerCall& c) { return ThrowBomb(c); };
+  f("tr3327", "buff 24771, buff 33251, buff 33361, bullet 800005") = [](TriggerCall& c) { return SpillPool(c); };
+  f("tr3364", "buff 24771, buff 33251, buff 33361, bullet 800005") = [](TriggerCall& c) {
+    return SpillPool(c) && RestShared(c, c.v(4), 9001);
+  };
+  f("tr3304", "buff 33041, buff 33041_count, buff 33211, bullet 800005") = SendSlime;
+  f("tr3303", "bullet 800005") = ShedDrops;
+  f("tr3366", "buff poison_dragon, buff timer, bullet 8000051") = [](TriggerCall& c) {
     Fp damage = c.v(0);
     for (const int family : {3367, 3368, 3369, 3370}) damage += Bonus(c.player, family);
     Utils::CreatePoisonDragon(c.player, damage, c.v(1) + Bonus(c.player, 3370, 1), c.n(2));
     return false;
   };
   // Tables name them, and scripts needn't be asked for them.
-  f["tr3330"] = [](TriggerCall&) { return true; };
-  f["tr3360"] = [](TriggerCall&) { return false; };
+  f("tr3330", "buff 24771, buff 33251, buff 33361, bullet 800005") = [](TriggerCall&) { return true; };
+  f("tr3360", "buff 33601, effect Benediction/Poison/venom_poison_boom_002") = [](TriggerCall&) { return false; };
 }
 
 }  // namespace zarn

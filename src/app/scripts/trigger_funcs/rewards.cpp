@@ -46,7 +46,7 @@ void AddForHits(TriggerFuncs& f) {
     return MathFp::abs(c.target->PositionFp().x - c.player->PositionFp().x) > c.v(1) &&
            Give(c.target, {"50251_target", Fp::Point01, c.v(0), c.player});
   };
-  f["tr5112"] = [](TriggerCall& c) {
+  f("tr5112", "effect Common/buff_641, effect Common/buff_641_1, effect Common/buff_641_2") = [](TriggerCall& c) {
     if (c.hit->DamageTotal() >= ShareOfHealth(c, c.v(1))) HpBall(c.player, c.player->PositionFp(), c.v(0));
     return false;
   };
@@ -56,11 +56,11 @@ void AddForHits(TriggerFuncs& f) {
       return false;
     };
   }
-  f["tr5114"] = [](TriggerCall& c) {
+  f("tr5114", "buff 2203") = [](TriggerCall& c) {
     if (c.hit->DamageTotal() >= ShareOfHealth(c, c.v(0))) AddBuff(c.player, {"2203", c.v(1), 1, c.player});
     return false;
   };
-  f["tr5117"] = [](TriggerCall& c) {
+  f("tr5117", "buff 5103, buff 51171") = [](TriggerCall& c) {
     const Fp pause = c.v(1);
     if (c.hit->DamageTotal() < ShareOfHealth(c, c.v(0)) || FindBuff(c.player, "51171")) return false;
     AddBuff(c.player, {"2206", Fp::Point5, 1, c.player});
@@ -71,11 +71,11 @@ void AddForHits(TriggerFuncs& f) {
   f["tr6010"] = [](TriggerCall& c) {
     return Trigger(c.player, 6009) && Hurts(c.hit) && SpBall(c.player, Center(c.player), c.v(1));
   };
-  f["tr6591"] = [](TriggerCall& c) {
+  f("tr6591", "buff selka_excution_ok") = [](TriggerCall& c) {
     const Ptr<ActorBase> attacker = RootOf(c.attacker);
     return !HasTag(attacker, "Boss", "Monster") || Give(attacker, {"selka_excution_ok", 5, 1, c.player});
   };
-  f["tr5050"] = MarkNearAndFar;
+  f("tr5050", "buff $buff, buff $id") = MarkNearAndFar;
   f["tr5121"] = MarkAttacker;
   f["tr6531"] = [](TriggerCall& c) {
     if (!c.hit || c.hit->DamageTotal() <= Fp::One) return;
@@ -103,22 +103,25 @@ void AddForKills(TriggerFuncs& f) {
     return Height(c.player) < Fp::Point2 || (HasTag(c.dead, "Monster") && MpBall(c.player, Center(c.dead), c.v(0)));
   };
   f["tr5040"] = [](TriggerCall& c) { return HasTag(c.dead, "Monster") && MpBall(c.player, Center(c.dead), c.v(0)); };
-  f["tr5120"] = [](TriggerCall& c) {
+  f("tr5120", "effect Common/buff_641, effect Common/buff_641_1, effect Common/buff_641_2") = [](TriggerCall& c) {
     if (!HasTag(c.dead, "Boss")) return false;
     HpBall(c.player, Center(c.dead), c.v(0));
     return true;
   };
-  f["tr6725"] = [](TriggerCall& c) {
+  f("tr6725", "buff bl_fire") = [](TriggerCall& c) {
     return c.dead && c.dead->BaseID() == 906301 && Give(c.player, {"bl_fire", 10, 1, c.player});
   };
-  f["tr5042"] = CountKills("50421", 1, 2, [](TriggerCall& c) { HpBall(c.player, Center(c.dead), c.v(0)); });
-  f["tr5044"] = CountKills("50441", 1, 2, [](TriggerCall& c) { MpBall(c.player, Center(c.dead), c.v(0)); });
-  f["tr5107"] = CountKills("51071", 2, 1, [](TriggerCall& c) { AddBuff(c.player, {"51071_jianshang", 9999, 1, c.player}); });
-  f["tr5111"] = CountKills("51111", 2, 1, [](TriggerCall& c) {
+  f("tr5042", "buff 50421, effect Common/buff_641, effect Common/buff_641_1, effect Common/buff_641_2") =
+      CountKills("50421", 1, 2, [](TriggerCall& c) { HpBall(c.player, Center(c.dead), c.v(0)); });
+  f("tr5044", "buff 50441") = CountKills("50441", 1, 2, [](TriggerCall& c) { MpBall(c.player, Center(c.dead), c.v(0)); });
+  f("tr5107", "buff 51071, buff 51071_jianshang") = CountKills("51071", 2, 1, [](TriggerCall& c) {
+    AddBuff(c.player, {"51071_jianshang", 9999, 1, c.player});
+  });
+  f("tr5111", "buff 51111, buff 51111_hpmax") = CountKills("51111", 2, 1, [](TriggerCall& c) {
     const int rewards = BuffStack(c.player, "51111_hpmax");
     if (rewards <= c.n(3)) AddBuff(c.player, {"51111_hpmax", 99999, c.v(0) * rewards, c.player});
   });
-  f["tr5115"] = [](TriggerCall& c) {
+  f("tr5115", "effect Common/buff_641, effect Common/buff_641_1, effect Common/buff_641_2") = [](TriggerCall& c) {
     if (!c.player->ComboKill || c.player->ComboKill->ComboKillNum + 1 < c.n(0)) return false;
     if (Chance(c.v(1))) HpBall(c.player, Center(c.dead), c.v(2));
     return true;
@@ -128,24 +131,26 @@ void AddForKills(TriggerFuncs& f) {
 // ---- For one's own state
 
 void AddForOwnState(TriggerFuncs& f) {
-  f["tr4305"] = [](TriggerCall& c) {
+  f("tr4305", "buff 43051") = [](TriggerCall& c) {
     return c.GiveOwn(c.player, {"43051", 9999, c.v(0) * c.player->Attr->MaxHp(), c.player});
   };
   f["tr5024"] = [](TriggerCall& c) {
     return HasBuffTag(c.player, "fast") && Give(c.player, {"50241", 1, c.v(0), c.player});
   };
-  f["tr5027"] = [](TriggerCall& c) { return c.player->Attr->HPR() < c.v(0) && Give(c.player, {"50271", 1, 7, c.player}); };
+  f("tr5027", "buff 50271") = [](TriggerCall& c) {
+    return c.player->Attr->HPR() < c.v(0) && Give(c.player, {"50271", 1, 7, c.player});
+  };
   f["tr5048"] = [](TriggerCall& c) { return MpBall(c.player, Center(c.player), c.v(0)); };
-  f["tr5102"] = [](TriggerCall& c) {
+  f("tr5102", "buff 51021") = [](TriggerCall& c) {
     const bool isWeak = c.player->Attr->HPR() <= c.v(1);
     return Give(c.player, {"51021", 999, isWeak ? c.v(0) : Fp::Zero, c.player});
   };
-  f["tr5039"] = [](TriggerCall& c) {
+  f("tr5039", "buff 50391_skill") = [](TriggerCall& c) {
     if (!c.player->ComboKill) return false;
     if (c.player->ComboKill->ComboKillNum + 1 > c.n(2)) AddBuff(c.player, {"50391_skill", c.v(1), c.v(0), c.player});
     return true;
   };
-  f["tr5046"] = [](TriggerCall& c) {
+  f("tr5046", "buff 50461") = [](TriggerCall& c) {
     const int combo = c.player->Combo->ComboNum;
     if (combo < c.n(1)) return RemoveBuff(c.player, "50461"), false;
     return Give(c.player, {"50461", 999, MathFp::min(c.v(2) * combo, c.v(0)), c.player});
@@ -158,6 +163,8 @@ void AddRewards(TriggerFuncs& f) {
   AddForHits(f);
   AddForKills(f);
   AddForOwnState(f);
+  f.Spawn("tr5113", "buff 51131");
+  f.Spawn("tr5118", "buff 51181");
 }
 
 }  // namespace zarn

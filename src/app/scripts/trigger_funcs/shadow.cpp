@@ -15,11 +15,11 @@ using Utils = ActorFuncUtils;
 // ---- Copies of the hero that fight for it
 
 void AddClones(TriggerFuncs& f) {
-  f["tr3415"] = [](TriggerCall& c) {
+  f("tr3415", "buff shadow_dark_damage, buff shadow_player_3415") = [](TriggerCall& c) {
     CopyHero(c.player, {.tags = {"3415"},
                         .buffs = {{"shadow_player_3415", 10, 1, c.player}, {"shadow_dark_damage", 999, c.v(0), c.player}}});
   };
-  f["tr3417"] = [](TriggerCall& c) {
+  f("tr3417", "buff 3008_addhp, buff nogravity, buff shadow_player_3417") = [](TriggerCall& c) {
     CopyHero(
         c.player,
         {.tags = {"3417"},
@@ -27,11 +27,11 @@ void AddClones(TriggerFuncs& f) {
          .action = "stand",
          .noEffects = true});
   };
-  f["tr3418"] = [](TriggerCall& c) {
+  f("tr3418", "buff 3008_addhp, buff nogravity, buff shadow_player_3418") = [](TriggerCall& c) {
     CopyHero(c.player,
              {.tags = {"3418"}, .buffs = {{"shadow_player_3418", 99, 1, c.player}}, .action = "stand", .noEffects = true});
   };
-  f["tr3503"] = [](TriggerCall& c) {
+  f("tr3503", "buff 3008_addhp, buff nogravity") = [](TriggerCall& c) {
     CopyHero(
         c.player,
         {.tags = {"3503"}, .buffs = {{"shadow_player_3503", c.v(0), 1, c.player}}, .action = "stand", .noEffects = true});
@@ -77,23 +77,23 @@ bool DashThroughMany(TriggerCall& c) {
 }
 
 void AddDarkness(TriggerFuncs& f) {
-  f["tr3416"] = [](TriggerCall& c) {
+  f("tr3416", "buff 34241") = [](TriggerCall& c) {
     Utils::CreateYingziChongci(c.player, c.player->PositionFp(), c.player->DirFp(), c.v(0));
     return RestShared(c, c.v(1));
   };
-  f["tr3429"] = [](TriggerCall& c) {
+  f("tr3429", "buff 3010, bullet 800010") = [](TriggerCall& c) {
     if (!Counts(c.hit)) return false;
     Utils::CreateChuanCi(c.player, HitCenter(RootOf(c.attacker)), c.v(0), 1);
     return true;
   };
-  f["tr3435"] = [](TriggerCall& c) { Utils::CreateHeiDong(c.player, Center(c.player), c.v(0), c.v(2)); };
+  f("tr3435", "buff 34351_end") = [](TriggerCall& c) { Utils::CreateHeiDong(c.player, Center(c.player), c.v(0), c.v(2)); };
   for (const char* name : {"tr3457", "tr3458"}) {
     f[name] = [](TriggerCall& c) {
       if (c.hit) Utils::ApplyShadowChain(c.player, c.target, c.node);
       return static_cast<bool>(c.hit);
     };
   }
-  f["tr3402"] = [](TriggerCall& c) {
+  f("tr3402", "bullet 800010") = [](TriggerCall& c) {
     const bool isAloft = Height(c.player) > Fp::Point5;
     Shoot(c.player, {800010,
                      isAloft ? "anci_kongzhong" : "anci_dimian",
@@ -101,8 +101,8 @@ void AddDarkness(TriggerFuncs& f) {
                      {},
                      c.v(0)});
   };
-  f["tr3403"] = CallTentacle;
-  f["tr3451"] = DashThroughMany;
+  f("tr3403", "buff 21561, buff 34031, buff 34201, buff 34221, buff 34221_reduce") = CallTentacle;
+  f("tr3451", "buff 34241, effect Role/Ninja/ninja_smoke_01") = DashThroughMany;
 }
 
 // ---- Balls and buffs
@@ -126,26 +126,26 @@ void AddShadowBuffs(TriggerFuncs& f) {
       return true;
     };
   }
-  f["tr3401"] = [](TriggerCall& c) {
+  f("tr3401", "buff shadow_player_caster") = [](TriggerCall& c) {
     if (!Succeeds(c, c.n(0))) return true;
     const Fp dur = c.v(2), cd = c.v(3);
     AddStatus(c.player, {"shadow_player_caster", dur, c.v(1), c.player}, true);
     return c.Rest(cd, dur);
   };
-  f["tr3413"] = [](TriggerCall& c) {
+  f("tr3413", "buff 34131") = [](TriggerCall& c) {
     const Fp unit = c.v(1);
     const Fp count = unit == Fp::Zero ? Fp::Zero : MathFp::round((Fp::One - c.player->Attr->HPR()) / unit);
     if (count < Fp::One) return RemoveBuff(c.player, "34131"), false;
     return c.GiveOwn(c.player, {"34131", 999, MathFp::min(count * c.v(2), c.v(0)), c.player});
   };
-  f["tr3414"] = [](TriggerCall& c) {
+  f("tr3414", "buff 34141") = [](TriggerCall& c) {
     if (!Hurts(c.hit)) return false;
     const int dur = c.n(0);
     AddBuff(c.player, {"34141", dur, c.v(1), c.player});
     c.Rest(0, dur);
     return false;
   };
-  f["tr3431"] = [](TriggerCall& c) {
+  f("tr3431", "buff 34311, buff 34311_count") = [](TriggerCall& c) {
     const int each = c.n(2), count = each > 0 ? MathFp::min(c.hit->ComboNum / each, c.n(1)) : 0;
     return Give(c.player, {"34311", ActorDefine::ActorComboClearTime, c.v(0) * count, c.player});
   };
@@ -157,6 +157,10 @@ void AddShadow(TriggerFuncs& f) {
   AddClones(f);
   AddDarkness(f);
   AddShadowBuffs(f);
+  f.Spawn("tr3433", "buff 34331");
+  f.Spawn("tr3434", "buff 34341");
+  f.Spawn("tr3457", "buff 34571");
+  f.Spawn("tr3458", "buff 34571");
 }
 
 }  // namespace zarn

@@ -71,7 +71,7 @@ void AddBolts(TriggerFuncs& f) {
   };
   f["tr1072"] = [](TriggerCall& c) { return StrikeNearest(c, Box(4, 2), "", 0); };
   f["tr1094"] = [](TriggerCall& c) { return StrikeNearest(c, Box(6, 3), "elec", 2); };
-  f["tr1161"] = [](TriggerCall& c) {
+  f("tr1161", "bullet 10280102") = [](TriggerCall& c) {
     if (!c.foe || c.attacker->ActionMgr->CurrentActionName() == "D") return false;
     const Fp damage = c.v(0), chance = c.v(1), cd = c.v(2);
     if (!Chance(chance)) return true;
@@ -86,22 +86,22 @@ void AddBolts(TriggerFuncs& f) {
 // ---- Bursts of ice, poison and air
 
 void AddBursts(TriggerFuncs& f) {
-  f["tr1099"] = [](TriggerCall& c) {
+  f("tr1099", "bullet 800003") = [](TriggerCall& c) {
     const Fp2 place = Ahead(c.player, {1.5_fp, 0});
     if (BattleUtils::GroundHeight(place) >= Fp::Point5) return false;
     Shoot(c.player, {800003, "iceground", place});
     return c.Rest(c.v(2));
   };
-  f["tr1105"] = [](TriggerCall& c) {
+  f("tr1105", "bullet 800003") = [](TriggerCall& c) {
     return Chance(c.v(0)) && (Shoot(c.player, {800003, "break_iceboom", Center(c.player)}), true);
   };
-  f["tr1113"] = [](TriggerCall& c) { Shoot(c.player, {800004, "shockwave", {}, {}, c.v(0)}); };
-  f["tr1104"] = [](TriggerCall& c) {
+  f("tr1113", "bullet 800004") = [](TriggerCall& c) { Shoot(c.player, {800004, "shockwave", {}, {}, c.v(0)}); };
+  f("tr1104", "bullet 800003") = [](TriggerCall& c) {
     if (!HasBuffTag(c.dead, "slow") || !Chance(c.v(0))) return false;
     Shoot(c.player, {800003, "kill_iceboom", Center(c.dead), {}, c.v(2) + Bonus(c.player, 2208)});
     return ClearBody(c.dead);
   };
-  f["tr1123"] = [](TriggerCall& c) {
+  f("tr1123", "bullet 800005") = [](TriggerCall& c) {
     if (!HasBuffTag(c.dead, "poison")) return false;
     const Fp2 place = c.dead->PositionFp();
     PlayEffect(c.player, "Common/buff_651", {Center(c.dead)});
@@ -131,8 +131,8 @@ bool MarkAndDrawMp(TriggerCall& c) {
 }
 
 void AddMarks(TriggerFuncs& f) {
-  f["tr1192"] = MarkAndDrawMp;
-  f["tr1206"] = [](TriggerCall& c) {
+  f("tr1192", "buff 11221, bullet 1006, effect Common/buff_643_1") = MarkAndDrawMp;
+  f("tr1206", "bullet 102502") = [](TriggerCall& c) {
     if (!OwnBullets(c.player, "kkbulletlaser").empty()) return;
     const Ref<PlayerSkill> skill = c.player->SkillMgr->FindSkillByActionName("attack1");
     const Ptr<BulletObj> laser = Shoot(c.player, {102502, "jump", {}, {1, 0}, 1, skill ? skill->SkillActivate : nullptr});
@@ -221,8 +221,8 @@ void AddSpawns(TriggerFuncs& f) {
   AddBursts(f);
   AddMarks(f);
   f["tr1178"] = DashBehind;
-  f["tr1048"] = HitWall;
-  f["tr1166"] = HitGround;
+  f("tr1048", "effect Hit/mhcr2_attack2_01a") = HitWall;
+  f("tr1166", "effect Hit/mhcr2_attack2_01a") = HitGround;
 }
 
 }  // namespace zarn

@@ -112,19 +112,23 @@ void AddStatusHits(TriggerFuncs& f) {
     const TriggerRef more = c.player->TriggerMgr->FindTrigger(10961, false);
     return Give(c.target, {"10001", c.v(0), c.v(1) * (Fp::One + (more ? more.v(0) : Fp::Zero))});
   };
-  f["tr1317"] = [](TriggerCall& c) { return Give(c.target, {"2107_start", c.v(1), 1, c.player}); };
-  f["tr1308"] = [](TriggerCall& c) { return Give(c.player, {"13081", c.v(1), c.hit->DamageTotal() * c.v(2), c.player}); };
-  f["tr1100"] = [](TriggerCall& c) {
+  f("tr1317", "buff 2107_start") = [](TriggerCall& c) { return Give(c.target, {"2107_start", c.v(1), 1, c.player}); };
+  f("tr1308", "buff 13081") = [](TriggerCall& c) {
+    return Give(c.player, {"13081", c.v(1), c.hit->DamageTotal() * c.v(2), c.player});
+  };
+  f("tr1100", "buff 2102, buff 22341") = [](TriggerCall& c) {
     if (c.foe) ActorFuncUtils::AddBuffSlow(c.player, c.foe, c.v(0), c.v(1));
     return static_cast<bool>(c.foe);
   };
   f["tr1057"] = PierceShield;
-  f["tr1058"] = [](TriggerCall& c) {
+  f("tr1058", "buff 2408, effect Common/portal_206_01") = [](TriggerCall& c) {
     const int group = c.hit->SkillGroup();
     if (group == 1 || c.hit->DamageType != ActorCriticalDamageType::Critical) return false;
     c.player->Attr->ChangeMPBy(c.v(0) * 100, group);
     return c.Rest(c.v(1));
   };
+  f.Spawn("tr1059", "effect Hit/buff_656");
+  f.Spawn("tr1184", "effect Hit/buff_656");
 }
 
 }  // namespace zarn

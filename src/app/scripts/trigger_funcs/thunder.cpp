@@ -20,14 +20,14 @@ bool Leap(const TriggerCall& c, int jumps = 2, int damage = 3) {
 }
 
 void AddLeaps(TriggerFuncs& f) {
-  f["tr2104"] = [](TriggerCall& c) { return c.foe && Leap(c) && false; };
-  f["tr2109"] = [](TriggerCall& c) { return HasBuffTag(c.foe, "elec") && Leap(c) && false; };
-  f["tr2113"] = [](TriggerCall& c) { return !c.foe || !Succeeds(c, c.n(0)) || Leap(c); };
-  f["tr2114"] = [](TriggerCall& c) { return !c.foe || Leap(c); };
-  f["tr2156"] = [](TriggerCall& c) { return c.foe && (!Succeeds(c, c.n(0)) || Leap(c)); };
-  f["tr2157"] = [](TriggerCall& c) { return !c.foe || (Leap(c, 1, 0) && RestShared(c, c.v(2), 9001)); };
-  f["tr2161"] = [](TriggerCall& c) { return !c.foe || Leap(c, 1, 0); };
-  f["tr2128"] = [](TriggerCall& c) {
+  f("tr2104", "bullet 800002") = [](TriggerCall& c) { return c.foe && Leap(c) && false; };
+  f("tr2109", "bullet 800002") = [](TriggerCall& c) { return HasBuffTag(c.foe, "elec") && Leap(c) && false; };
+  f("tr2113", "bullet 800002") = [](TriggerCall& c) { return !c.foe || !Succeeds(c, c.n(0)) || Leap(c); };
+  f("tr2114", "bullet 800002") = [](TriggerCall& c) { return !c.foe || Leap(c); };
+  f("tr2156", "bullet 800002") = [](TriggerCall& c) { return c.foe && (!Succeeds(c, c.n(0)) || Leap(c)); };
+  f("tr2157", "bullet 800002") = [](TriggerCall& c) { return !c.foe || (Leap(c, 1, 0) && RestShared(c, c.v(2), 9001)); };
+  f("tr2161", "bullet 800002") = [](TriggerCall& c) { return !c.foe || Leap(c, 1, 0); };
+  f("tr2128", "bullet 800002") = [](TriggerCall& c) {
     if (!Hurts(c.hit)) return true;
     ActorFuncUtils::CreateShandianlian(c.player, Center(c.player), AsPlayer(RootOf(c.attacker)), c.n(2), c.v(3));
     return c.Rest(c.v(1));
@@ -58,27 +58,31 @@ Scan Shocked(ActorTargetSort sort) {
 bool Bolt(const TriggerCall& c, Fp2 place) { return Shoot(c.player, {800002, "lei6", place, {1, 0}, c.v(0)}), true; }
 
 void AddStrikes(TriggerFuncs& f) {
-  f["tr2115"] = [](TriggerCall& c) { return Strike(c, c.player->PositionFp(), 2115, true) && RestShared(c, c.v(1)); };
-  f["tr2116"] = StrikeSomewhere;
-  f["tr2125"] = [](TriggerCall& c) { return !c.foe || Strike(c, c.foe->PositionFp(), 2125, false); };
-  f["tr2146"] = [](TriggerCall& c) {
+  f("tr2115", "buff 21401, bullet 800002") = [](TriggerCall& c) {
+    return Strike(c, c.player->PositionFp(), 2115, true) && RestShared(c, c.v(1));
+  };
+  f("tr2116", "buff 21401, bullet 800002") = StrikeSomewhere;
+  f("tr2125", "buff 21401, bullet 800002") = [](TriggerCall& c) {
+    return !c.foe || Strike(c, c.foe->PositionFp(), 2125, false);
+  };
+  f("tr2146", "buff 21401, bullet 800002") = [](TriggerCall& c) {
     return Counts(c.hit) && Strike(c, RootOf(c.attacker)->PositionFp(), 21461, true) && c.Rest(c.v(2));
   };
-  f["tr2105"] = [](TriggerCall& c) {
+  f("tr2105", "bullet 800002") = [](TriggerCall& c) {
     const auto& found = ScanAll(c.player, Shocked(ActorTargetSort::Default));
     const int count = found.Count();
     if (count == 0 || count < c.n(2)) return false;
     const Fp draw = BattleUtils::Random01();
     return Bolt(c, found[static_cast<int32_t>(draw * count)]->PositionFp());
   };
-  f["tr2106"] = [](TriggerCall& c) {
+  f("tr2106", "bullet 800002") = [](TriggerCall& c) {
     if (!HasBuffTag(c.dead, "elec")) return false;
     Scan scan = Shocked(ActorTargetSort::Random);
     scan.faction = ActorTargetFactionFilter::ally;
     const Ptr<ActorBase> found = ScanOne(c.dead, scan);
     return found && Bolt(c, OnGround(found->PositionFp()));
   };
-  f["tr2703"] = [](TriggerCall& c) {
+  f("tr2703", "bullet 800002") = [](TriggerCall& c) {
     const Ptr<ActorBase> found = ScanOne(c.player, Shocked(ActorTargetSort::Random));
     return !found || Bolt(c, OnGround(found->PositionFp()));
   };
@@ -92,7 +96,7 @@ void AddShocks(TriggerFuncs& f) {
       return c.foe && ActorFuncUtils::AddBuffElec(c.player, c.foe, c.v(1), c.v(2), 1) && false;
     };
   }
-  f["tr2145"] = [](TriggerCall& c) {
+  f("tr2145", "buff 10001") = [](TriggerCall& c) {
     if (c.foe && c.foe->Attr->HP() > Fp::Zero) ActorFuncUtils::AddBuffElec(c.player, c.foe, c.v(0), c.v(1), 1);
     return false;
   };
@@ -103,15 +107,15 @@ void AddShocks(TriggerFuncs& f) {
     const int group = c.hit->SkillGroup();
     return group >= 1 && group <= 10 && HasTag(c.target, "Boss") && Give(c.player, {"21481", Fp::Point05, c.v(0), c.player});
   };
-  f["tr2149"] = [](TriggerCall& c) {
+  f("tr2149", "buff 2100") = [](TriggerCall& c) {
     return c.foe && c.hit->DamageElement() == EAttrElementType::Thunder && Give(c.foe, {"2100", c.v(0), 1, c.player});
   };
-  f["tr2150"] = [](TriggerCall& c) {
+  f("tr2150", "buff 21501_delay") = [](TriggerCall& c) {
     if (c.attacker->ExtParams && c.attacker->ExtParams->GetI("iscounterattack") == 1) return true;
     return c.hit->DamageElement() == EAttrElementType::Thunder && Give(c.target, {"21501_delay", c.v(2), 1, c.player});
   };
   f["tr2162"] = [](TriggerCall& c) { return RemoveBuff(c.foe, "10001"); };
-  f["tr2167"] = [](TriggerCall& c) { return Give(c.foe, {"21521", c.v(0), 1, c.player}); };
+  f("tr2167", "buff 21521") = [](TriggerCall& c) { return Give(c.foe, {"21521", c.v(0), 1, c.player}); };
   f["tr2143"] = [](TriggerCall& c) { return GiveForSeries(c, electricity, "21431"); };
 }
 
@@ -170,19 +174,21 @@ void AddThunder(TriggerFuncs& f) {
   AddLeaps(f);
   AddStrikes(f);
   AddShocks(f);
-  f["tr2101"] = CircleBalls;
-  f["tr2117"] = [](TriggerCall& c) {
+  f("tr2101", "bullet 800002") = CircleBalls;
+  f("tr2117", "buff 21311, bullet 800002") = [](TriggerCall& c) {
     ActorFuncUtils::CreateDianqiu(c.player, c.n(2), c.v(1), c.v(0), "dianqiu", c.node, c.v(3));
     return false;
   };
-  f["tr2130"] = BallsAfterCount;
-  f["tr2154"] = [](TriggerCall& c) {
+  f("tr2130", "buff 21311, buff 3023_11, bullet 800002, bullet 800003") = BallsAfterCount;
+  f("tr2154", "buff 21541, buff 22681, buff 24331, buff 24661, bullet 800002") = [](TriggerCall& c) {
     const Fp dur = c.v(1), cd = c.v(2);
     ActorFuncUtils::CreateLeiYun(c.player, At(c.player, ActorBindPos::Top) + Fp2{0, 2}, c.v(0), dur);
     c.Rest(cd, dur);
     return false;
   };
-  f["tr2170"] = PlaceTotem;
+  f("tr2170", "buff delay_destroy_self_totem") = PlaceTotem;
+  f.Spawn("tr2111", "buff 10001");
+  f.Spawn("tr2168", "buff 10001");
 }
 
 }  // namespace zarn

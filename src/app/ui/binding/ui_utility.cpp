@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "app/input/nearly_equal.h"
 #include "app/ui/binding/ui_extensions.h"
 #include "app/ui/window/ui_manager.h"
 #include "app/ui/window/ui_style_sheet.h"
@@ -11,6 +10,7 @@
 #include "engine/anim/particles/particle_system.h"
 #include "engine/anim/tween/tween_animation.h"
 #include "engine/core/format.h"
+#include "engine/core/nearly_equal.h"
 #include "engine/core/number.h"
 #include "engine/core/text.h"
 #include "engine/core/wait.h"

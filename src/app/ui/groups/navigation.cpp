@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
+#include <vector>
 
 #include "app/audio/sonavox_audio_assist.h"
 #include "app/input/exclude_input_direction.h"
@@ -22,6 +23,36 @@ Ptr<Selectable> FollowLink(const Selectable& from, Vector2 direction) {
   const Navigation& links = config->Navigation();
   if (std::abs(direction.x) > std::abs(direction.y)) return direction.x > 0 ? links.selectOnRight : links.selectOnLeft;
   return direction.y > 0 ? links.selectOnUp : links.selectOnDown;
+}
+
+Vector2 AllowedPart(Vector2 direction, Navigation::Mode mode) {
+  const float x = std::abs(direction.x), y = std::abs(direction.y);
+  if (mode == Navigation::Mode::Vertical && x > y) direction.x = 0;
+  if ((mode == Navigation::Mode::Horizontal || mode == Navigation::Mode::None) && y > x) direction.y = 0;
+  return direction;
+}
+
+// The one that lies best: near, and in the direction, of which `weight` says how much the first counts.
+Ptr<Selectable> FindBest(const List<Ptr<Selectable>>& controls, Vector2 from, Vector2 direction, float weight) {
+  struct Candidate {
+    Ptr<Selectable> control;
+    float dot, distance;
+  };
+  std::vector<Candidate> ahead;
+  float smallest = std::numeric_limits<float>::max();
+  for (const Ptr<Selectable>& control : controls) {
+    const Vector2 offset = control->transform().position().XY() - from;
+    const float distance = offset.Magnitude();
+    if (distance < 0.001f) continue;
+    const float dot = direction.Dot(offset / distance);
+    if (dot <= 0) continue;
+    ahead.push_back({control, dot, distance});
+    smallest = std::min(smallest, distance);
+  }
+  const float shift = std::max(1 - smallest, 0.0f);  // the nearest one's distance counts 1 at most
+  const auto score = [&](const Candidate& one) { return (1 - weight) * one.dot + weight / (one.distance + shift); };
+  const auto best = std::ranges::max_element(ahead, {}, score);
+  return best == ahead.end() ? nullptr : best->control;
 }
 
 }  // namespace
@@ -151,61 +182,21 @@ void InputGroup::PlayNavigationSound() const {
 Ptr<Selectable> InputGroup::FindSelectable(Vector2 direction) const {
   if (direction.Magnitude() <= stickThreshold) return nullptr;
   const auto config = currentSelectable->GetComponent<NavigationConfig>();
-  if (config) {
-    const Navigation& navigation = config->Navigation();
-    const bool isMoreX = std::abs(direction.x) > std::abs(direction.y),
-               isMoreY = std::abs(direction.y) > std::abs(direction.x);
-    switch (navigation.mode) {
-      case Navigation::Mode::Explicit: {
-        if (direction.x * direction.y != 0) break;
-        Ptr<Selectable> linked = FollowLink(*currentSelectable, direction);
-        // Past those that are hidden or switched off
-        for (int i = m_selectableList.Count(); linked && !CanBeSelected(linked); --i)
-          linked = i > 0 ? FollowLink(*linked, direction) : nullptr;
-        return linked;
-      }
-      case Navigation::Mode::Vertical:
-        if (isMoreX) direction.x = 0;
-        break;
-      case Navigation::Mode::None:
-      case Navigation::Mode::Horizontal:
-        if (isMoreY) direction.y = 0;
-        break;
-      case Navigation::Mode::Automatic: break;
-    }
+  const Navigation::Mode mode = config ? config->Navigation().mode : Navigation::Mode::Automatic;
+  if (mode == Navigation::Mode::Explicit && direction.x * direction.y == 0) {
+    Ptr<Selectable> linked = FollowLink(*currentSelectable, direction);
+    // Past those that are hidden or switched off
+    for (int i = m_selectableList.Count(); linked && !CanBeSelected(linked); --i)
+      linked = i > 0 ? FollowLink(*linked, direction) : nullptr;
+    return linked;
   }
+  direction = AllowedPart(direction, mode);
   if (direction.Magnitude() <= stickThreshold) return nullptr;
-  direction = direction.Normalized();
-
-  struct Candidate {
-    float dot, distance;
-  };
-  const Vector2 from = currentSelectable->transform().position().XY();
-  const auto look = [&](const Ptr<Selectable>& selectable) -> std::optional<Candidate> {
-    if (!CanBeSelected(selectable) || selectable == currentSelectable) return std::nullopt;
-    const Vector2 offset = selectable->transform().position().XY() - from;
-    const float distance = offset.Magnitude();
-    if (distance < 0.001f) return std::nullopt;
-    const float dot = direction.Dot(offset / distance);
-    return dot > 0 ? std::optional<Candidate>({dot, distance}) : std::nullopt;
-  };
-  float smallest = std::numeric_limits<float>::max();
+  List<Ptr<Selectable>> others;
   for (const Ptr<Selectable>& selectable : m_selectableList) {
-    if (const auto seen = look(selectable)) smallest = std::min(smallest, seen->distance);
+    if (CanBeSelected(selectable) && selectable != currentSelectable) others.push_back(selectable);
   }
-  // The nearest one's distance counts 1 at most.
-  const float shift = std::max(1 - smallest, 0.0f), weight = m_directionOrDistance;
-  Ptr<Selectable> best;
-  float bestScore = 0;
-  for (const Ptr<Selectable>& selectable : m_selectableList) {
-    const auto seen = look(selectable);
-    if (!seen) continue;
-    const float score = (1 - weight) * seen->dot + weight / (seen->distance + shift);
-    if (best && score <= bestScore) continue;
-    best = selectable;
-    bestScore = score;
-  }
-  return best;
+  return FindBest(others, currentSelectable->transform().position().XY(), direction.Normalized(), m_directionOrDistance);
 }
 
 void InputGroup::Submit() {

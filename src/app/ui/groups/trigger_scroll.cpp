@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "app/input/nearly_equal.h"
+#include "engine/core/nearly_equal.h"
 
 namespace zarn {
 

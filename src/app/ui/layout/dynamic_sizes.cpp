@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/core/log.h"
+#include "engine/core/nearly_equal.h"
 #include "engine/core/wait.h"
 #include "engine/ui/graphics/mesh_text.h"
 #include "engine/ui/layout/grid_layout_group.h"
@@ -129,7 +130,7 @@ void DynamicAutosize::Fit(int axis, int32_t most) {
 void DynamicAutosize::OnSizeChanged() {
   if (!isActiveAndEnabled() || !text()) return;
   const float width = RectOf(*this)->rect().width, most = static_cast<float>(MaxWidth);
-  m_text->SetEnableAutoSizing(std::abs(width - most) < std::max(1e-6f * std::max(std::abs(width), std::abs(most)), 1e-44f));
+  m_text->SetEnableAutoSizing(AreNearlyEqual(width, most));
 }
 
 void ContentSizeWrapper::UpdateContentSize() {

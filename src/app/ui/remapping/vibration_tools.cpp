@@ -2,8 +2,8 @@
 
 #include <cmath>
 
-#include "app/input/nearly_equal.h"
 #include "engine/core/format.h"
+#include "engine/core/nearly_equal.h"
 
 namespace zarn {
 namespace {

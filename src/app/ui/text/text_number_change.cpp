@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "app/input/nearly_equal.h"
 #include "engine/core/format.h"
+#include "engine/core/nearly_equal.h"
 #include "framework/time/clocks.h"
 
 namespace zarn::Moxa::UI {

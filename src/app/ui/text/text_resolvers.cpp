@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "app/input/nearly_equal.h"
+#include "engine/core/nearly_equal.h"
 #include "engine/core/text.h"
 #include "engine/ui/graphics/mesh_text.h"
 #include "engine/ui/graphics/ruby.h"

@@ -1,6 +1,6 @@
-#include "app/input/nearly_equal.h"
 #include "app/render/postprocess/ui_post_process.h"
 #include "app/ui/window/ui_manager.h"
+#include "engine/core/nearly_equal.h"
 #include "engine/ui/canvas_scaler.h"
 #include "framework/debug/log_tool.h"
 #include "framework/extension/rect_ui_extension.h"

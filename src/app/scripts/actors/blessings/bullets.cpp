@@ -120,11 +120,11 @@ void AddBlessingsBullets(ScriptKinds& k) {
 
   k["darkbullet"] = {.trace = {.ready = 4079}};
   ActorFuncs& f = k["darkbullet"].functions;
-  f["CreateBullet_dark"] = BlastAgain;
-  f["AddBuffByTr3463"] = ChainFurthest;
-  f["ThrowEnemyUp"] = FlingAllUp;
+  f("CreateBullet_dark", "bullet 800010") = BlastAgain;
+  f("AddBuffByTr3463", "buff 34571") = ChainFurthest;
+  f("ThrowEnemyUp", "buff 3012") = FlingAllUp;
 
-  k["commonbullet"].functions["CheckAddAutoSummon"] = SummonOnWhenHeld;
+  k["commonbullet"].functions("CheckAddAutoSummon", "buff AutoSummon") = SummonOnWhenHeld;
   k["addbuffbullet"] = {.trace = {.gone = 4080}, .gone = {GiveCarried}};
   k["hashratebullet"] = {};
 }

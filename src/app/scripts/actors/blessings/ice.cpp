@@ -140,8 +140,8 @@ void AddBlessingsIce(ScriptKinds& k) {
     const Ptr<ActorBase> caster = c.actor->Caster();
     if (caster && c.actor->PositionFp().y - caster->PositionFp().y < -3) RemoveBuff(c.actor, "3003");
   };
-  f["CheckIceBladeGrowStart"] = ShowCharge;
-  f["CheckIceBladeGrow"] = [](ActorCall& c) {
+  f("CheckIceBladeGrowStart", "effect Benediction/Ice/benediction_ice_603a") = ShowCharge;
+  f("CheckIceBladeGrow", "effect Benediction/Ice/benediction_ice_603a") = [](ActorCall& c) {
     if (!c.As<ActorJs_icebullet>()->m_chargedUp) ShowCharge(c);
   };
   f["IceBladeAttacked"] = EndBlade;
@@ -152,7 +152,7 @@ void AddBlessingsIce(ScriptKinds& k) {
     const Fp2 offset{c.p.GetFp("dx") * c.actor->DirFp(), c.p.GetFp("dy")};
     AddBlade(c, action.empty() ? "iceblade_attack_ranged" : action, offset);
   };
-  f["EndOrGenerateIceThorn"] = [](ActorCall& c) { return LandDrop(c), false; };
+  f("EndOrGenerateIceThorn", "bullet 800003") = [](ActorCall& c) { return LandDrop(c), false; };
   f["AdjustTrailWidthMultiplier"] = [](ActorCall& c) {
     const Fp width = c.p.GetFp("multiplier", 1) * c.actor->Scale() / 2;
     const auto trail = PartOfEffect<TrailRenderer>(c.actor, "Benediction/Ice/buff_ice_020b");

@@ -72,7 +72,7 @@ void SummonTotems(ActorCall& c) {
 void AddBlessingsLight(ScriptKinds& k) {
   k["lightbullet"] = {.trace = {.map = 3180}};
   ActorFuncs& f = k["lightbullet"].functions;
-  f["CreateBullet_holyLight"] = [](ActorCall& c) {
+  f("CreateBullet_holyLight", "bullet $bullet_id") = [](ActorCall& c) {
     const int id = static_cast<int32_t>(c.p.GetFp("bullet_id"));
     const TriggerRef passive = Trigger(c.root, 3506);
     if (passive) {
@@ -81,16 +81,16 @@ void AddBlessingsLight(ScriptKinds& k) {
     }
   };
   f["ScanTargetAndAddBuff_guangzhen"] = Shine;
-  f["ScanTotemAndAddBuff"] = [](ActorCall& c) {
+  f("ScanTotemAndAddBuff", "buff 1204") = [](ActorCall& c) {
     const Fp strength = Bonus(c.root, 2181, 2);
     for (const auto& totem : HelpersNear(c, "totem", 1)) AddBuff(totem, {"1204", 5, strength, c.root});
   };
-  f["ScanAndSpeedUpBingBao"] = [](ActorCall& c) {
+  f("ScanAndSpeedUpBingBao", "buff 22681_Beta") = [](ActorCall& c) {
     for (const auto& storm : HelpersNear(c, "BingBaoStorm", 2)) {
       AddBuff(storm, {"22681_Beta", 3, storm->DamageScale, c.root});
     }
   };
-  f["SummonTotem"] = SummonTotems;
+  f("SummonTotem", "buff delay_destroy_self_totem") = SummonTotems;
 }
 
 }  // namespace zarn

@@ -137,19 +137,19 @@ void AddBlessingsPoison(ScriptKinds& k) {
   k["poisonbullet"] = {.trace = {.map = 3227, .born = 3226}};
   ActorFuncs& f = k["poisonbullet"].functions;
   f["ChangeAction_slm"] = EndSlime;
-  f["CreateDuYe"] = LeavePuddle;
+  f("CreateDuYe", "buff 24771, buff 33251, buff 33361, bullet 800005") = LeavePuddle;
   f["CreatePoisonBubble"] = MakeBubble;
-  f["PoisonDragonBulletRemain"] = LeaveRemains;
+  f("PoisonDragonBulletRemain", "buff delay_destroy_self") = LeaveRemains;
 
   k["puffer"] = {.trace = {.map = 3229, .born = 3228}, .born = {LookAhead}};
   ActorFuncs& dragon = k["puffer"].functions;
-  dragon["PoisonDragonBulletRemain"] = LeaveRemains;
+  dragon("PoisonDragonBulletRemain", "buff delay_destroy_self") = LeaveRemains;
   dragon["PoisonDragonBurst"] = SpitAhead;
-  dragon["PoisonDragonBurstDudan"] = ThrowBall;
+  dragon("PoisonDragonBurstDudan", "buff 33221, bullet 800005") = ThrowBall;
   dragon["AutoFindTarget"] = FindPrey;
   dragon["AutoRotate"] = FacePrey;
   dragon["CreateTargetMotion"] = TakePlace;
-  dragon["CheckTimerAndDestroySelf"] = DissolveInTime;
+  dragon("CheckTimerAndDestroySelf", "effect Benediction/Poison/venom_spray_001c") = DissolveInTime;
   dragon["ModifyPreAttackEffectTimescale"] = [](ActorCall& c) {
     const float dur = PvpDefine::GetFloatSafe(c.p.GetFp("duration", 2));
     const Ptr<ActorEffectMgr> effects = c.actor->EffectMgr();

@@ -210,9 +210,9 @@ void AddCompanion(ActorCall& c, TotemKind kind) {
 }
 
 void AddTotemFunctions(ActorFuncs& f, TotemKind kind) {
-  f["TotemSummonDQ"] = [kind](ActorCall& c) { SendBallToPartner(c, kind); };
+  f("TotemSummonDQ", "buff 21311, bullet 800002") = [kind](ActorCall& c) { SendBallToPartner(c, kind); };
   f["DianqiuCheckTrackTarget"] = [kind](ActorCall& c) { SteerBall(c, kind); };
-  f["CreateBeHitTotem"] = [kind](ActorCall& c) { AddCompanion(c, kind); };
+  f("CreateBeHitTotem", "buff 34571, buff delay_destroy_self") = [kind](ActorCall& c) { AddCompanion(c, kind); };
 }
 
 void ChargeTotem(ActorCall& c) {
@@ -242,17 +242,25 @@ void AddBlessingsThunder(ScriptKinds& k) {
   k["thunderbullet"] = {.trace = {.map = 3291}};
   ActorFuncs& f = k["thunderbullet"].functions;
   AddTotemFunctions(f, TotemKind::Bullet);
-  f["LightningJump"] = Jump;
+  f("LightningJump",
+    "buff 10001, buff 1126, buff 2102, buff 22341, buff 33221, bullet 800003, bullet 800005, effect "
+    "Benediction/Lightning/benediction_lightning_003, effect Benediction/Lightning/benediction_lightning_04a, effect "
+    "Hit/benediction_lightning_hit_601") = Jump;
   f["TotemUpdate"] = ChargeTotem;
-  f["TotemLightChain"] = LinkNearestTotem;
-  f["CreateLuoLeiFeiDao"] = ThrowKnives;
+  f("TotemLightChain", "bullet 800002, effect Benediction/Lightning/benediction_lightning_04a") = LinkNearestTotem;
+  f("CreateLuoLeiFeiDao", "buff 34681, bullet 800009") = ThrowKnives;
 
   k["totem"] = {.trace = {.map = 3297}};
   AddTotemFunctions(k["totem"].functions, TotemKind::Totem);
-  k["totem"].functions["TotemLightChain"] = [](ActorCall& c) {
-    const Ptr<Buff> end = FindBuff(c.actor, "delay_destroy_self_totem");
-    if (end && Trigger(c.root, 2178)) AddBuff(c.root, {"arrange_totem_light_chain_interval", end->TimeRemain()});
-  };
+  k["totem"].functions(
+      "TotemLightChain",
+      "buff arrange_totem_light_chain_interval, bullet 800002, effect Benediction/Lightning/benediction_lightning_04a") =
+      [](ActorCall& c) {
+        const Ptr<Buff> end = FindBuff(c.actor, "delay_destroy_self_totem");
+        if (end && Trigger(c.root, 2178)) AddBuff(c.root, {"arrange_totem_light_chain_interval", end->TimeRemain()});
+      };
+  k["totem"].functions.Spawn("CreateBeHitTotem", "buff 34571, buff delay_destroy_self");
+  k["totem"].functions.Spawn("TotemSummonDQ", "buff 21311, bullet 800002");
 }
 
 }  // namespace zarn

@@ -176,7 +176,7 @@ void WipeBullets(ActorCall& c) {
 
 void AddGuestsDrillBarrages(ScriptKinds& k) {
   ActorFuncs& f = k["drillboss_morve3"].functions;
-  f["BehitBlock"] = BlockAndCount;
+  f("BehitBlock", "buff skill_times") = BlockAndCount;
   f["BehitBlock_Cast"] = BlockAndGather;
   f["RegisterGroundPos"] = [](ActorCall& c) {
     if (!c.player) return;
@@ -185,7 +185,7 @@ void AddGuestsDrillBarrages(ScriptKinds& k) {
     ParamsOf(c.actor).Set("targetX", (target ? Ptr<ActorBase>(target) : c.actor)->PositionFp().x);
   };
   f["Morve3SummonMissile"] = HoldMissile;
-  f["FireHoldingMissile"] = Launch;
+  f("FireHoldingMissile", "buff skill_times") = Launch;
   f["RandomLeft"] = [](ActorCall& c) {
     if (c.player) ParamsOf(c.actor).Set("left", BattleUtils::Random01() > Fp::Point5 ? 1 : 0);
     return static_cast<bool>(c.player);

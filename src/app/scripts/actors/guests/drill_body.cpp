@@ -147,19 +147,19 @@ template <class F> auto ForPlayer(F body) {
 
 void AddLocks(ActorFuncs& f) {
   f["IsPhaseUnlocked"] = IsUnlocked;
-  f["RenewHpLockBuff"] = ForPlayer([](ActorCall& c, Fp left) {
+  f("RenewHpLockBuff", "buff 1109_boss") = ForPlayer([](ActorCall& c, Fp left) {
     const Fp dur = c.p.GetFp("tempLockDur", 1);
     c.actor->ActionCountDown->SetCountDown("attack1_Both", 12);
     if (left <= third) return;
     RemoveBuff(c.actor, "morve_drillboss_check_hp");
     AddBuff(c.actor, {"1109_boss", dur, left});
   });
-  f["RenewHpLockBuffCheckHp"] = ForPlayer([](ActorCall& c, Fp left) {
+  f("RenewHpLockBuffCheckHp", "buff morve_drillboss_check_hp") = ForPlayer([](ActorCall& c, Fp left) {
     if (left - third <= Fp::Point1) return;
     RemoveBuff(c.actor, "1109_boss");
     AddBuff(c.actor, {"morve_drillboss_check_hp", 9999, left - third});
   });
-  f["LockHpToCompleteAction"] = ForPlayer([](ActorCall& c, Fp left) {
+  f("LockHpToCompleteAction", "buff 1109_boss_EndOnSwitch") = ForPlayer([](ActorCall& c, Fp left) {
     const Ptr<GameActionLogic> action = c.actor->ActionMgr->CurrentAction;
     const Fp dur = action ? action->TotalDuration : Fp::Zero;
     if (left > Fp::Zero && dur > Fp::Zero) AddBuff(c.actor, {"1109_boss_EndOnSwitch", dur, left});
@@ -175,7 +175,7 @@ void AddHands(ActorFuncs& f) {
     return false;
   };
   f["HandChangeActionByBody"] = CommandHands;
-  f["HandRemove3010ByBody"] = [](ActorCall& c) {
+  f("HandRemove3010ByBody", "buff 3010_delete") = [](ActorCall& c) {
     const Fp dur = c.p.GetFp("duration", 1);
     const std::string hand = c.p.GetS("actorhand");
     return c.player && !hand.empty() && Give(HandOf(c, hand), {"3010_delete", dur});
@@ -223,7 +223,7 @@ void AddGuestsDrillBody(ScriptKinds& k) {
     for (const auto& laser : c.As<ActorJs_aiming>()->lasers) laser->Stop();
     if (const Ptr<SonavoxAudioAssist> audio = c.actor->AudioAssist()) audio->StopSoundNormal();
   };
-  f["GenerateBulletAtLaserTip"] = BurnAtBeamEnd;
+  f("GenerateBulletAtLaserTip", "bullet 3552") = BurnAtBeamEnd;
   f["DestroyLaserSoundBullet"] = [](ActorCall& c) {
     Held<BulletObj>& held = c.As<ActorJs_drillboss_morve_body>()->m_laserSoundBullet;
     const Ptr<BulletObj> sound = held;

@@ -60,7 +60,11 @@ class MissileRow {
     pivot = static_cast<Pivot>(c.p.GetI("centerAroundWho"));
   }
 
-  void Advance(MissileBoss& boss) { step += (isHorizontal ? boss.m_horizontalMissileIndex : boss.m_verticalMissileIndex)++; }
+  void Advance(MissileBoss& boss) {
+    auto& index = isHorizontal ? boss.m_horizontalMissileIndex : boss.m_verticalMissileIndex;
+    step += index;
+    ++index;
+  }
 
   void Fire() {
     const Fp2 way = Way();

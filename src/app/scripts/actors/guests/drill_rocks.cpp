@@ -50,9 +50,9 @@ bool IsFlightSound(const Ptr<BulletObj>& bullet) { return bullet->ActionMgr->Cur
 
 void AddGuestsDrillRocks(ScriptKinds& k) {
   ActorFuncs& f = k["drillboss_morve2"].functions;
-  f["SummonDropdownBomb"] = DropBomb;
-  f["GenerateRock"] = RaiseRocks;
-  f["CreateFlyLoopSoundBullet"] = [](ActorCall& c) {
+  f("SummonDropdownBomb", "bullet 3554") = DropBomb;
+  f("GenerateRock", "bullet 3554") = RaiseRocks;
+  f("CreateFlyLoopSoundBullet", "bullet 3554") = [](ActorCall& c) {
     if (std::ranges::any_of(OwnBullets(c.actor), IsFlightSound)) return;
     const Ptr<BulletObj> sound = Shoot(c.actor, {drillObject, flightSound, Center(c.actor), {c.actor->DirFp(), 0}});
     if (sound) sound->TargetMgr->SetTarget(c.actor);

@@ -84,6 +84,7 @@ void PlaceBullet(ActorCall& c) {
   const bool isOnVictim = c.p.GetI("targpos") == 1;
   Fp scale = c.p.GetFp("scale", 1);
   BulletSpawn bullet = SpawnOf(c);
+  const Dressing dressing(c);
   ShotLimit limit(c);
   if (limit.IsReached()) return;
   if (limit.IsSet()) limit.CountOne();
@@ -104,7 +105,7 @@ void PlaceBullet(ActorCall& c) {
   }
   const Ptr<BulletObj> sent = Shoot(c.actor, bullet);
   if (!sent) return;
-  Dress(c, sent, scale);
+  dressing.Give(sent, scale);
   if (!tag.empty()) AddTag(sent, tag);
 }
 
@@ -122,13 +123,14 @@ Scan Nearby(const ActorCall& c, Fp further = {}) {
 
 void ShootNearest(ActorCall& c) {
   const Fp2 from = MuzzleOf(c);
+  const std::string removed = c.p.GetS("removebuff");
   const Fp wider = c.p.GetFp("add_x2") * BuffStack(c.root, "skill_times3");
   const Ptr<ActorBase> enemy = ScanOne(c.actor, Nearby(c, wider));
   if (!enemy) return void(Fire(c, from, FixedWay(c)));
   const bool isFixed = c.p.GetFp("keep_dir") != Fp::Zero;
   const Ptr<BulletObj> sent = FireAt(c, from, isFixed ? FixedWay(c) : AimAt(c, enemy) - from, enemy);
   if (sent) sent->TargetMgr->SetTarget(enemy);
-  RemoveBuffOf(c, enemy);
+  RemoveBuff(enemy, removed);
 }
 
 void ShowBeam(const std::string& name, Fp2 from, Fp2 to) {
@@ -146,6 +148,7 @@ void ShowBeam(const std::string& name, Fp2 from, Fp2 to) {
 void StrikeNearest(ActorCall& c) {
   const bool isOnce = c.p.GetB("only_scan_first"), isFirst = FiringIndex(c) == 0;
   const std::string hit = c.p.GetS("hitboxid"), effect = c.p.GetS("eff"), missEffect = c.p.GetS("notarget_eff");
+  const std::string removed = c.p.GetS("removebuff");
   const Fp dur = c.p.GetFp("hitboxdur", Fp::Point1), width = c.p.GetFp("damage", 1);
   const Fp2 from = MuzzleOf(c);
   Fp2 to = from + Fp2{c.actor->DirFp() * c.p.GetFp("notarg_x"), 0};
@@ -161,7 +164,7 @@ void StrikeNearest(ActorCall& c) {
   c.actor->AttackBoxMgr->SetCustomHitBoxByStartEndPos(0, hit, from, to, width, dur, true);
   if (target) {
     c.actor->TargetMgr->SetTarget(target);
-    RemoveBuffOf(c, target);
+    RemoveBuff(target, removed);
   } else {
     SceneEffect(missEffect, to);
   }
@@ -257,12 +260,12 @@ void ActorJs_morve::SendCircleFollowBulletToTarget(Ptr<ActorBase> caster, Ptr<Ac
 void AddGuestsMorveAttacks(ScriptKinds& k) {
   ActorFuncs& f = k["morve"].functions;
   f["RaycastCreateBullet"] = ShootRay;
-  f["CreateBullet_morve"] = PlaceBullet;
-  f["ScanTargetAndCreateBulletShoot_MustCreate"] = ShootNearest;
+  f("CreateBullet_morve", "bullet $bullet_id") = PlaceBullet;
+  f("ScanTargetAndCreateBulletShoot_MustCreate", "bullet $bullet_id") = ShootNearest;
   f["ScanTargetAndCreateHitBox_MustCreate"] = StrikeNearest;
-  f["CreateBulletsAddingSize"] = GrowAlongGround;
-  f["CreateFireRoad"] = BurnRoad;
-  f["dropEndAndCreateBullet"] = [](ActorCall& c) {
+  f("CreateBulletsAddingSize", "bullet $bullet_id") = GrowAlongGround;
+  f("CreateFireRoad", "buff 3003_zudang, bullet 10380101") = BurnRoad;
+  f("dropEndAndCreateBullet", "bullet 10380101") = [](ActorCall& c) {
     const Fp slowest = c.p.GetFp("speedy", -1);
     const std::string action = c.p.GetS("act");
     if (!c.root || c.root->ActorPosition->m_LastFlyingVelocity.y >= slowest) return;

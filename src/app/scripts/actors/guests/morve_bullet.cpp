@@ -135,7 +135,7 @@ void AddGuestsMorveBullet(ScriptKinds& k) {
   ScriptKind& kind = k["morvebullet"];
   kind = {.trace = {.map = 3051}, .next = "morve", .unknown = true};
   ActorFuncs& f = kind.functions;
-  f["AddMotion"] = [](ActorCall& c) {
+  f("AddMotion", "buff nogravity") = [](ActorCall& c) {
     const Fp dur = c.p.GetFp("Duration"), distance = c.p.GetFp("Distance");
     if (c.actor->AsBullet()) StartKeyedMotion(c, dur, distance);
   };
@@ -155,7 +155,7 @@ void AddGuestsMorveBullet(ScriptKinds& k) {
   };
   f["UnRegisterAtkFollow"] = [](ActorCall& c) { DropModule<Circle>(c.actor); };
   f["ActivateFollowTargetMotion"] = FlyAtTarget;
-  f["ChangeBuffByCasterAct"] = HastenByAction;
+  f("ChangeBuffByCasterAct", "buff 1204") = HastenByAction;
   f["DeletBulletAndAddBuff"] = CatchThrown;
   f["MergeBullet"] = Merge;
   AddChain(f);

@@ -131,8 +131,8 @@ void React(ActorCall& c) {
   const bool isFront = ComesFromFront(c);
   const bool isAllowed = !IsPiercedBy(c, "3006", "3006_Res") && (ignoresDead || !FindBuff(c.actor, "morve_dead_buff"));
   const bool guards = (isDefense || isCounter) && isAllowed && (!onlyFront || isFront);
-  const bool evades = isDodge && Evades(c);
-  if (isDodge && !evades && !standsDash && !HasAll(c.player, {6800, 6828, 6832, 6825, 6826})) return;
+  const bool evades = isDodge && Evades(c), standsAll = HasAll(c.player, {6800, 6828, 6832, 6825, 6826});
+  if (isDodge && !evades && !standsDash && !standsAll) return;
   if (evades) Dodge(c, less);
   else if (c.hit->BehitBoxIndex() == 0) c.hit->BeHitType = BattleActorBehitType::NormalHit;
   if (!guards) return;
@@ -181,7 +181,9 @@ void Reflect(ActorCall& c) {
 
 void AddGuestsMorveDefence(ScriptKinds& k) {
   ActorFuncs& f = k["morve"].functions;
-  f["BehitDefenseOrCounterOrDodge"] = React;
+  f("BehitDefenseOrCounterOrDodge",
+    "buff 2206, bullet 10380101, effect Common/buff_641, effect Common/buff_641_1, effect Common/buff_641_2, effect "
+    "Common/energy_005a") = React;
   f["ReboundDeadBall"] = TurnDeadBalls;
   f["CounterSuccess"] = RewardCounter;
   f["BulletRebounce_morve"] = Reflect;

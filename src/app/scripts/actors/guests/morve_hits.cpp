@@ -84,15 +84,15 @@ void AddSimple(ActorFuncs& f) {
 
 void AddStatuses(ActorFuncs& f) {
   AddSimple(f);
-  f["AddBuffElec_morve"] = [](ActorCall& c) {
+  f("AddBuffElec_morve", "buff 10001") = [](ActorCall& c) {
     const Fp dur = c.p.GetFp("dur", 1), str = c.p.GetFp("str", 1);
     if (c.foe) ActorFuncUtils::AddBuffElec(c.root, c.foe, dur, str, 1, !HasAny(c.root, {2111, 2168}));
   };
-  f["AddBuffFire_morve"] = [](ActorCall& c) {
+  f("AddBuffFire_morve", "buff 1116") = [](ActorCall& c) {
     const Fp dur = c.p.GetFp("dur", 1), str = c.p.GetFp("str", 1);
     if (c.foe) ActorFuncUtils::AddBuffFire(c.root, c.foe, dur, str, 1, !HasAny(c.root, {2401, 2403, 2438}));
   };
-  f["AddBuffPoison_morve"] = [](ActorCall& c) {
+  f("AddBuffPoison_morve", "buff 1126") = [](ActorCall& c) {
     const Fp str = c.p.GetFp("str", 1);
     if (c.foe) ActorFuncUtils::AddBuffKillPoison(c.root, c.foe, str, str * 6, 0, false, !HasAny(c.root, {3355, 3356}));
   };
@@ -100,8 +100,8 @@ void AddStatuses(ActorFuncs& f) {
     const Fp dur = c.p.GetFp("dur", 1), str = c.p.GetFp("str", 1);
     if (c.foe) ActorFuncUtils::AddBuffLightMark(c.root, c.foe, dur, str, !Trigger(c.root, 3550));
   };
-  f["AddBuffSlow_morve"] = AddSlow;
-  f["AddBuffIce_morve"] = AddIce;
+  f("AddBuffSlow_morve", "buff 2101, buff 2102, buff 22341") = AddSlow;
+  f("AddBuffIce_morve", "buff 2101") = AddIce;
 }
 
 }  // namespace
@@ -116,13 +116,17 @@ void AddGuestsMorveHits(ScriptKinds& k) {
   };
   AddStatuses(f);
   const ActorFuncJs paralyse = f.map.at("AddBuffParalysis_morve");
-  f["CreateMaiChong_morve"] = [paralyse](ActorCall& c) {
+  f("CreateMaiChong_morve", "bullet 800002") = [paralyse](ActorCall& c) {
     const Fp damage = c.p.GetFp("dam", 1);
     if (!c.foe || !FindBuff(c.foe, "10001")) return true;
     ActorFuncUtils::CreateMaiChong(c.root, HitCenter(c.foe), damage, c.foe, 0, 0);
     RemoveBuff(c.foe, "10001");
     return paralyse(c.script, c.p.json, c.obj);
   };
+  f.Spawn("AddBuffBlood_morve", "buff 32201");
+  f.Spawn("AddBuffConfine_morve", "buff 35071_morve");
+  f.Spawn("AddBuffLight_morve", "buff 35021");
+  f.Spawn("AddBuffParalysis_morve", "buff 21521");
 }
 
 }  // namespace zarn

@@ -190,7 +190,7 @@ void AddGuestsMorveMoves(ScriptKinds& k) {
     if (c.player && FindBuff(c.actor, "selka_aside_l1")) Change(c, "stand");
   };
   f["morve_TeleportToTargetBack"] = TeleportBehind;
-  f["Skill_B_Jump"] = SkillJump;
+  f("Skill_B_Jump", "buff morve_drop_down, buff morve_skillBJump") = SkillJump;
   f["ChangeDirBySpeed"] = TurnBySpeed;
   f["ForceStartHover"] = CallBuffFunction("morve_hover_Start");
   f["ForceStopHover"] = CallBuffFunction("morve_hover_End");

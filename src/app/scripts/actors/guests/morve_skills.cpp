@@ -103,11 +103,11 @@ void FlashOfMorve(ActorCall& c) {
 void AddGuestsMorveSkills(ScriptKinds& k) {
   ActorFuncs& f = k["morve"].functions;
   f["Skill0Start"] = [](ActorCall& c) { return !c.actor->ActionMgr->ForceExecuteActionPrewarm("skill0"); };
-  f["CreateShanGuang_morve"] = FlashOfMorve;
+  f("CreateShanGuang_morve", "buff 3023_11, buff 35261_end, bullet 800004") = FlashOfMorve;
   f["SkillA_to_Hold"] = CallBladeBack;
-  f["Hold_to_SkillA"] = ThrowBlade;
+  f("Hold_to_SkillA", "buff morve_falcon, bullet 10380101") = ThrowBlade;
   f["SkillA_to_End"] = EndBlade;
-  f["AddShield"] = [](ActorCall& c) {
+  f("AddShield", "buff 1106_morve") = [](ActorCall& c) {
     const Fp share = c.p.GetFp("convert_str");
     if (!c.root) return;
     const ActorAttrMgr& attr = *c.root->Attr;

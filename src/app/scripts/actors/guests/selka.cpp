@@ -185,19 +185,19 @@ void AddGuestsSelka(ScriptKinds& k) {
           .gone = {ClearToKept}};
   ActorFuncs& f = kind.functions;
   f["SelkaUseCut"] = UseCut;
-  f["SelkaCutHit"] = CutHit;
-  f["SelkaUseSp"] = UseSp;
-  f["SelkaMpBlade"] = [](ActorCall& c) {
+  f("SelkaCutHit", "buff selka_cut_again") = CutHit;
+  f("SelkaUseSp", "buff 2206_replace2, buff selka_sp_damAdd") = UseSp;
+  f("SelkaMpBlade", "buff selka_mp_blade") = [](ActorCall& c) {
     if (Hurts(c.hit)) AddBuff(c.actor, {"selka_mp_blade", 10, Graded(c.root, 5, 7 + Fp::Point5, 10), c.actor});
   };
-  f["SelkaGP"] = Parry;
-  f["SelkaHitCauseExcution"] = [](ActorCall& c) {
+  f("SelkaGP", "buff 2206, buff selka_excution_ok, effect Role/Selka/selka_atk_skill3_I_02") = Parry;
+  f("SelkaHitCauseExcution", "buff selka_excution_ok") = [](ActorCall& c) {
     if (HasAll(c.root, {6508, 6518})) AddBuff(c.target, {executionMark, 3, 1, c.target});
   };
-  f["SelkaCheckExcution"] = ExecuteMarked;
-  f["ExcutionSuccess"] = MarkSomebody;
-  f["SelkaCutExcution"] = CutMarked;
-  f["SelkaGetShield"] = RaiseSelkaShield;
+  f("SelkaCheckExcution", "buff selka_offset") = ExecuteMarked;
+  f("ExcutionSuccess", "buff selka_excution_ok_pre") = MarkSomebody;
+  f("SelkaCutExcution", "buff skill_times5") = CutMarked;
+  f("SelkaGetShield", "buff selka_shield") = RaiseSelkaShield;
 }
 
 }  // namespace zarn

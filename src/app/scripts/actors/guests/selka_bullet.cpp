@@ -105,10 +105,11 @@ void AddGuestsSelkaBullet(ScriptKinds& k) {
   kind = {.trace = {.map = 3149}};
   ActorFuncs& f = kind.functions;
   f["LinkBulletFX"] = LinkToCaster;
-  f["ExcutionHit"] = HitForExecution;
-  f["SelkaSlashHit"] = Slash;
-  f["SelkaShadowHit"] = RewardShadow;
-  f["SelkaComboMaxHit"] = [](ActorCall& c) { StrikeWithLantern(c.root, c.foe); };
+  f("ExcutionHit", "buff selka_excution_count, bullet 10370101") = HitForExecution;
+  f("SelkaSlashHit", "buff selka_excution_ok, buff selka_slash_created") = Slash;
+  f("SelkaShadowHit",
+    "buff 11221, bullet 1006, effect Common/buff_657, effect Common/buff_657_1, effect Common/buff_657_2") = RewardShadow;
+  f("SelkaComboMaxHit", "buff skill_times, bullet 10370101") = [](ActorCall& c) { StrikeWithLantern(c.root, c.foe); };
   f["SlashScale"] = [](ActorCall& c) {
     const Ptr<Buff> count = FindBuff(c.actor->Caster(), "skill_times4");
     if (count) c.actor->SetScale(Fp::One + Fp::Point2 * std::min(count->Stack() - 1, 4));
@@ -116,10 +117,11 @@ void AddGuestsSelkaBullet(ScriptKinds& k) {
   f["DownJScale"] = [](ActorCall& c) {
     if (HasAll(AsPlayer(c.actor->Caster()), {6513, 6526, 6509})) c.actor->SetScale(Fp::One + Fp::Point5);
   };
-  f["SelkaHitCauseExcution"] = [](ActorCall& c) {
+  f("SelkaHitCauseExcution", "buff selka_excution_ok") = [](ActorCall& c) {
     if (HasAll(c.root, {6508, 6518})) AddBuff(c.target, {executionMark, 3, 1, c.root});
   };
-  f["SelkaComboHit"] = RewardCombo;
+  f("SelkaComboHit", "buff 11221, bullet 1006, effect Common/buff_643, effect Common/buff_643_1, effect Common/buff_643_2") =
+      RewardCombo;
   f["CreateRoleAndAction_selka"] = CallShadow;
 }
 

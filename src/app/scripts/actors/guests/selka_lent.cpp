@@ -73,8 +73,9 @@ void CallSelka(ActorCall& c) {
 void AddGuestsSelkaLent(ScriptKinds& k) {
   ScriptKind& kind = k["teacher_selkabullet"];
   kind = {.trace = {.map = 3280}};
-  kind.functions["RandomTalk"] = GiveBoon;
-  kind.functions["CreateRoleAndAction_selka"] = CallSelka;
+  kind.functions("RandomTalk", "buff 2108, buff selka_shield_once, buff selka_teacher_dam, buff selka_teacher_mp") =
+      GiveBoon;
+  kind.functions("CreateRoleAndAction_selka", "buff shadow_player_5051, buff tk_fenshendam") = CallSelka;
 }
 
 }  // namespace zarn

@@ -124,17 +124,21 @@ void ConvertBullets(ActorCall& c) {
 
 void AddGuestsSelkaSkills(ScriptKinds& k) {
   ActorFuncs& f = k["selka"].functions;
-  f["SelkaCreateDashBullet"] = [](ActorCall& c) {
+  f("SelkaCreateDashBullet", "bullet 10370101") = [](ActorCall& c) {
     if (!FindBuff(c.actor, "selka_shield")) return;
     const Ptr<BulletObj> shield = Shoot(c.actor, {selkaBullet, "dashHit", Center(c.actor), {c.actor->DirFp(), 0}});
     if (shield) shield->TargetMgr->SetTarget(c.actor);
   };
   f["SelkaDashCancel"] = RefreshAttacks;
-  f["SelkaJumpCancel"] = JumpOutOfAttack;
-  f["SelkaDengLongHit"] = [](ActorCall& c) {
+  f("SelkaJumpCancel",
+    "buff 11221, bullet 1006, effect Common/buff_643, effect Common/buff_643_1, effect Common/buff_643_2, effect "
+    "Common/buff_657, effect Common/buff_657_1, effect Common/buff_657_2") = JumpOutOfAttack;
+  f("SelkaDengLongHit", "buff skill_times, bullet 10370101") = [](ActorCall& c) {
     if (Trigger(c.root, 6513)) StrikeWithLantern(c.player, c.foe);
   };
-  f["SelkaSkill1Hit"] = RewardFirstSkill;
+  f("SelkaSkill1Hit",
+    "buff 11221, bullet 1006, effect Common/buff_643, effect Common/buff_643_1, effect Common/buff_643_2, effect "
+    "Common/buff_657, effect Common/buff_657_1, effect Common/buff_657_2") = RewardFirstSkill;
   f["Skill2Start"] = [](ActorCall& c) {
     if (const auto self = c.As<ActorJs_selka>()) self->Skill2ScanTargets();
   };
@@ -143,7 +147,7 @@ void AddGuestsSelkaSkills(ScriptKinds& k) {
     if (const auto self = c.As<ActorJs_selka>()) self->Skill2ClearTargets();
   };
   f["ScanYingziAndChangePos"] = SwapWithShadow;
-  f["SelkaScanBulletConvert"] = ConvertBullets;
+  f("SelkaScanBulletConvert", "bullet $bullet_id") = ConvertBullets;
   f["SelkaStopAudio"] = [](ActorCall& c) {
     const Ptr<SonavoxAudioAssist> audio = c.actor->AudioAssist();
     if (audio && c.p.Has("audio")) audio->StopSound(c.p.GetS("audio"));

@@ -189,8 +189,8 @@ void AddHeroesBl(ScriptKinds& k) {
     if (time > Fp::Zero) EnterAt(c.actor, action, time);
     else c.actor->ActionMgr->ChangeAction(action);
   };
-  f["SummonNpc_bl"] = SummonWithLimit;
-  f["IfDirDownAndCreateBullet"] = [](ActorCall& c) {
+  f("SummonNpc_bl", "buff 2209") = SummonWithLimit;
+  f("IfDirDownAndCreateBullet", "bullet 10220101") = [](ActorCall& c) {
     const Fp2 way = c.actor->AsBullet()->GetDir2();
     if (-way.y <= MathFp::abs(way.x)) return;
     Shoot(c.root, {10220101, "stone", c.actor->PositionFp() - Fp2{0, .5_fp}, Fp2{0, -1}, 1, LastSkill(c.root)});
@@ -210,12 +210,12 @@ void AddHeroesBl(ScriptKinds& k) {
   };
   f["ScanTargetAndChangeSkill"] = DashToPicked;
   f["DashSpTurnToTarget"] = TurnDash;
-  f["HitMonsterOrBossChangeSkill"] = FollowUpHit;
+  f("HitMonsterOrBossChangeSkill", "effect Role/Bl/bl_hit_04") = FollowUpHit;
   f["HitBossChangeAction"] = [](ActorCall& c) {
     const std::string action = c.p.GetS("action");
     return action.empty() || !HasTag(c.hit->Target, "Boss") || (c.actor->ActionMgr->ChangeAction(action), false);
   };
-  f["Bl_dashUp_behit"] = ParryThrown;
+  f("Bl_dashUp_behit", "effect Hit/mhcr2_parry1_02") = ParryThrown;
   f["ClearTargetSpeed"] = [](ActorCall& c) {
     const Ptr<ActorBase> target = BlTarget(c);
     if (!target) return;

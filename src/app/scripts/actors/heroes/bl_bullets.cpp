@@ -91,7 +91,7 @@ void AddHeroesBlBullets(ScriptKinds& k) {
   k["blbullet"].functions["RestartRunEffect"] = RestartTrail;
 
   ActorFuncs& f = k["bladebullet"].functions;
-  f["CreateBullet_flySword"] = SendSwords;
+  f("CreateBullet_flySword", "buff 34681, bullet 800009, bullet $bullet_id") = SendSwords;
   f["CreateBullet_feidao_shadow"] = SendShadowKnife;
   f["RegisterFeiDaoPortal"] = [](ActorCall& c) {
     const TriggerRef passive = Trigger(c.root, 3275);
@@ -99,7 +99,7 @@ void AddHeroesBlBullets(ScriptKinds& k) {
       ParamsOf(c.root).Set(knivesInPortal, ParamsOf(c.root).GetI(knivesInPortal) + 1);
     }
   };
-  f["CreateBullet_Portal_Feidao"] = ReleaseKnife;
+  f("CreateBullet_Portal_Feidao", "buff 34681, bullet 800009") = ReleaseKnife;
   f["CreatePortalBulletFx"] = [](ActorCall& c) {
     if (HasTag(c.actor, "PortalFeiDao")) {
       SceneEffect("Benediction/Blade/benediction_blade_012", Center(c.actor), {.6_fp, .6_fp});

@@ -102,7 +102,7 @@ void AddHeroesHb(ScriptKinds& k) {
   ActorFuncs& f = k["hb"].functions;
   f["b1_To_b2"] = StepBehindFoe;
   f["CreateFeibiao"] = [](ActorCall& c) { return SendRingOfKnives(c), false; };
-  f["SkillStart2"] = [](ActorCall& c) {
+  f("SkillStart2", "buff 11781_skill") = [](ActorCall& c) {
     if (Trigger(c.player, 5912)) AddBuff(c.actor, {"11781_skill", 7, 1, c.actor});
     return false;
   };
@@ -114,7 +114,7 @@ void AddHeroesHb(ScriptKinds& k) {
   f["XuliStart"] = [](ActorCall& c) {
     if (const auto hero = c.As<ActorJs_hb>()) hero->XuliScanTargets();
   };
-  f["XuliBullet"] = ShootCharged;
+  f("XuliBullet", "bullet 10290101") = ShootCharged;
   f["XuliEnd"] = [](ActorCall& c) {
     if (const auto hero = c.As<ActorJs_hb>()) hero->XuliClearTargets();
   };

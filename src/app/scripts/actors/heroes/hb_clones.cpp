@@ -115,10 +115,10 @@ bool SwapOrSummon(ActorCall& c) {
 
 void AddHeroesHbClones(ScriptKinds& k) {
   ActorFuncs& f = k["hb"].functions;
-  f["CreateRoleAndAction"] = CreateClone;
-  f["ScanFenshenAndSetPos"] = SwapWhenHit;
+  f("CreateRoleAndAction", "buff 2206") = CreateClone;
+  f("ScanFenshenAndSetPos", "buff 2209, bullet 10290101") = SwapWhenHit;
   f["ScanFenshenAndSetPos_summon"] = SwapOrSummon;
-  f["ScanFenshenAndSetPosBySwitch"] = SwapToTagged;
+  f("ScanFenshenAndSetPosBySwitch", "buff 2209, bullet 10290101") = SwapToTagged;
 }
 
 }  // namespace zarn

@@ -110,21 +110,13 @@ Ptr<PlayerObj> SummonAsTold(const ActorCall& c, const BattleUtilsJs::SummonMonst
 
 void SummonWithLimit(ActorCall& c) {
   const int faction = c.p.GetI("faction", -1), limit = c.p.GetI("limit_num", -1);
+  const std::string tag = c.p.GetS("tag1");
   BattleUtilsJs::SummonMonsterParams monster;
   monster.ParseJsonObj(c.p.json);
   const Ptr<PlayerObj> npc = SummonAsTold(c, monster);
   if (!npc) return;
   if (faction != -1) npc->ChangeFaction(faction);
-  if (limit == -1) return;
-  Scan scan{.range = Box(99, 99), .filter = Vulnerable()};
-  scan.filter.ReqPlTag = c.p.GetS("tag1");
-  const auto& found = ScanAll(c.actor, scan);  // the oldest first
-  const int surplus = std::min(found.Count() - limit + 1, found.Count());
-  for (int i = 0; i < surplus; ++i) {
-    const Ptr<ActorBase> old = found[static_cast<size_t>(i)];
-    old->BuffMgr->RemoveAll();
-    old->Attr->SetHP(0);
-  }
+  if (limit != -1) EndSurplus(c.actor, tag, limit);
 }
 
 // ---- Lent skills

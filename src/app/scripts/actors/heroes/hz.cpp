@@ -324,7 +324,7 @@ void AddHeroesHz(ScriptKinds& k) {
   f["HitAddMP"] = SlideToHeight;
   f["ExpandWarnStart"] = [](ActorCall& c) { ParamsOf(c.actor).Set(ultraScale, 0); };
   f["ExpandWarn"] = ChargeUltra;
-  f["Create_spchain"] = [](ActorCall& c) { return c.player && (ThrowChain(c), true); };
+  f("Create_spchain", "bullet 10140101") = [](ActorCall& c) { return c.player && (ThrowChain(c), true); };
   f["SPM_start_check"] = StartChainOrNext;
   f["SPM_chainBulletStop"] = ChooseFlight;
   f["SPM_chainMoveStartMatchDir"] = [](ActorCall& c) { return FlyToChain(c, true); };
@@ -332,7 +332,7 @@ void AddHeroesHz(ScriptKinds& k) {
   f["SPM_chainMoveStartOnTimeEnd"] = [](ActorCall& c) { return FlyToChain(c, false); };
   f["SPM_hangStart"] = Hang;
   f["SPM_hangEnd"] = LetGo;
-  f["DragMonsterToCaster"] = DragToHero;
+  f("DragMonsterToCaster", "buff nogravity_change") = DragToHero;
   f["DeleteChainBulletIfNotHang"] = [](ActorCall& c) {
     if (c.actor->ActionMgr->LastActionChangeParams.Name == "SPM_hang") return;
     for (const auto& chain : OwnBullets(c.player, "hzbullet", "hz_spchain")) chain->DeactivateOnDeadEnd();
@@ -340,7 +340,7 @@ void AddHeroesHz(ScriptKinds& k) {
   f["SPM_hangAnimate"] = [](ActorCall& c) { c.As<ActorJs_hz>()->m_HangAnimController.Tick(c.player, Fp::Point05); };
   f["UltraFXScale"] = ShowUltra;
   f["AtkD3_CheckCreateChain"] = [](ActorCall& c) { return static_cast<bool>(FindHooked(c)); };
-  f["aD3_CreateChain"] = HookMarked;
+  f("aD3_CreateChain", "bullet 10140101") = HookMarked;
   f["Throw_CheckSkill"] = CanThrow;
 }
 

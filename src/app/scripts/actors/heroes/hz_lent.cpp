@@ -86,8 +86,8 @@ void AddHeroesHzLent(ScriptKinds& k) {
   f["EndMotionAndDestroyTimeEnd"] = [](ActorCall& c) {
     if (c.root && !IsDragged(c.root)) c.actor->OnActionChangeToDestroy();
   };
-  f["Create_spchain_teacher"] = ThrowLentChain;
-  f["spchainExplo"] = ExplodeLentChain;
+  f("Create_spchain_teacher", "bullet 100014") = ThrowLentChain;
+  f("spchainExplo", "effect Role/Hzm/hz_chain_05") = ExplodeLentChain;
   f["AddMP_teacher"] = [](ActorCall& c) {
     const int count = BuffStack(c.root, "teacherSkill_hz");
     if (count > 0) c.root->Attr->ChangeMPBy(count, LastSkill(c.root)->Group());

@@ -46,7 +46,7 @@ void AddHeroesJn(ScriptKinds& k) {
              .born = {HeroBirth, LimitOnce},
              .ready = {SpecialKeys},
              .gone = {ClearToKept}};
-  k["jn"].functions["ScanIceTargetAndCreateBullet_jn"] = ShatterIce;
+  k["jn"].functions("ScanIceTargetAndCreateBullet_jn", "bullet $bullet_id") = ShatterIce;
 }
 
 }  // namespace zarn

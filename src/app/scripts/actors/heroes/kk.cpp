@@ -141,13 +141,13 @@ struct HitBuff {
 void AddHeroesKk(ScriptKinds& k) {
   k["kk"] = {.trace = {.born = 4081, .gone = 4082}, .born = {HeroBirth}, .gone = {ClearToKept}};
   ActorFuncs& f = k["kk"].functions;
-  f["attackAirdashBullet"] = [](ActorCall& c) {
+  f("attackAirdashBullet", "bullet 10250101") = [](ActorCall& c) {
     if (!Trigger(c.player, 5821)) return false;
     Shoot(c.actor, {kkBullet, "aa", {}, {}, 1, LastSkill(c.player)});
     return true;
   };
-  f["attackAirEndBullet"] = LeaveBullet;
-  f["checkKeyAndBullet"] = GoOnWhilePressed;
+  f("attackAirEndBullet", "bullet 10250101") = LeaveBullet;
+  f("checkKeyAndBullet", "bullet 10250101") = GoOnWhilePressed;
   f["CheckAttack"] = TurnIntoBeam;
   f["LaserExplode"] = [](ActorCall& c) {
     const auto linking = OwnBullets(c.actor, "kkbulletlaser", "kkbulletlaser");
@@ -165,7 +165,7 @@ void AddHeroesKk(ScriptKinds& k) {
   };
   f["ScanBulletsAndCreateBullet"] = EchoActions;
   f["ScanBulletsAndCreateCanliu"] = EchoTagged;
-  f["CreateSkillAirsTop1202"] = RainFromAbove;
+  f("CreateSkillAirsTop1202", "bullet 10250101") = RainFromAbove;
   f["CheckCasterAndDelete"] = [](ActorCall& c) {
     const Ptr<ActorBase> caster = c.actor->Caster();
     if (!FindBuff(caster, "12041_end") && !FindBuff(caster, "12071_end") && !FindBuff(caster, "12501_end")) {
@@ -187,6 +187,10 @@ void AddHeroesKk(ScriptKinds& k) {
       if (c.root && HasAll(c.root, row.families)) AddBuff(c.target, {row.buff, row.dur, row.str, c.root});
     };
   }
+  f.Spawn("HitBuff2100_58091", "buff 2100");
+  f.Spawn("HitBuff_58011", "buff 2102_kk");
+  f.Spawn("HitBuff_58011_58221", "buff 2102_kk");
+  f.Spawn("HitBuff_58221", "buff 2102_kk");
 }
 
 }  // namespace zarn

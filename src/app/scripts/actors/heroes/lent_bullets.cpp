@@ -66,18 +66,18 @@ void ShootOnFoe(ActorCall& c) {
 
 void AddHeroesLentBullets(ScriptKinds& k) {
   k["teacher_blbullet"] = {.trace = {.map = 3278}};
-  k["teacher_blbullet"].functions["SummonNpc_bl_teacher"] = SummonWithLimit;
+  k["teacher_blbullet"].functions("SummonNpc_bl_teacher", "buff 2209") = SummonWithLimit;
 
   k["teacher_jnbullet"] = {.trace = {.map = 3281}};
   ActorFuncs& f = k["teacher_jnbullet"].functions;
-  f["ScanTargetAndCreateBullet_Jn"] = [](ActorCall& c) {
+  f("ScanTargetAndCreateBullet_Jn", "bullet $bullet_id") = [](ActorCall& c) {
     const int id = c.p.GetI("bullet_id");
     AddTag(Shoot(c.actor, {id, c.p.GetS("bullet_action"), FindSwordPlace(c), Fp2{1, 0}}), "ice_sword");
   };
-  f["ScanTargetAndCreateBullet_MustCreate_Jn"] = ShootOnFoe;
+  f("ScanTargetAndCreateBullet_MustCreate_Jn", "bullet $bullet_id") = ShootOnFoe;
 
   k["teacher_kkbullet"] = {.trace = {.map = 3282}};
-  k["teacher_kkbullet"].functions["transmit_kk_teacher"] = [](ActorCall& c) {
+  k["teacher_kkbullet"].functions("transmit_kk_teacher", "buff 2103, buff kk_transmit") = [](ActorCall& c) {
     const Fp dur = LentValue(c, 0);
     AddBuff(c.root, {"kk_transmit", dur, 1, c.root});
     for (const char* buff : {"dodge", "3006_ResIgnoreDash", "addlooptime", "3003_NoPlaform"}) {

@@ -102,7 +102,7 @@ void AddHeroesMa(ScriptKinds& k) {
     };
   }
   f["HoldRebounce"] = EndOrImpact;
-  f["IfBuffAddBuff"] = [](ActorCall& c) {
+  f("IfBuffAddBuff", "buff ma_AddDam") = [](ActorCall& c) {
     const Ptr<ActorBase> root = RootOf(c.actor);
     if (FindBuff(root, "ma_AddDamTimes")) {
       AddBuff(c.actor, {"ma_AddDam", 99, BuffStack(root, "ma_AddDamTimes") - 1, root});

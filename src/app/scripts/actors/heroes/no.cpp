@@ -109,11 +109,11 @@ void AddHeroesNo(ScriptKinds& k) {
              .gone = {ClearToKept}};
   ActorFuncs& f = k["no"].functions;
   f["RaycastCreateBullet"] = ShootAlongRay;
-  f["AddMPIfTriggerCD"] = PayWithMp;
+  f("AddMPIfTriggerCD", "effect Role/No/no_dend_02") = PayWithMp;
   f["ChangeActIfTrigger"] = [](ActorCall& c) { return Finish(c), false; };
 
   k["teacher_nobullet"] = {.trace = {.map = 3283}};
-  k["teacher_nobullet"].functions["ScanArcherTargetAndCreateBullet"] = SendMissile;
+  k["teacher_nobullet"].functions("ScanArcherTargetAndCreateBullet", "bullet 100003") = SendMissile;
 }
 
 }  // namespace zarn

@@ -162,16 +162,16 @@ void AddHeroesRc(ScriptKinds& k) {
     return Cast<ActorJs_rc>(&script)->Summon_gi_Onborn(), true;
   });
   ActorFuncs& f = k["rc"].functions;
-  f["Summon_gi"] = [](ActorCall& c) {
+  f("Summon_gi", "buff invincible_gi") = [](ActorCall& c) {
     if (!CompanionOf(c)) SummonCompanion(c.player);
   };
   f["Retarget_gi"] = [](ActorCall& c) {
     if (const auto gi = CompanionOf(c)) gi->TargetMgr->SetTarget(c.player);
   };
-  f["Summon_frog"] = SummonFrog;
+  f("Summon_frog", "buff frog_attackspeed, buff frog_initial, bullet 10040101") = SummonFrog;
   f["ChangeAction_frog"] = OrderFrogs;
   f["ChangeAction_gi"] = OrderCompanion;
-  f["Addbuff_gi"] = [](ActorCall& c) {
+  f("Addbuff_gi", "buff $buff") = [](ActorCall& c) {
     const Ptr<PlayerObj> gi = CompanionOf(c);
     if (!gi || !c.p.Has("buffDur") || !c.p.Has("buffStr")) return;
     AddBuff(gi, {c.p.GetS("buffName"), c.p.GetFp("buffDur"), c.p.GetFp("buffStr"), AsPlayer(RootOf(gi))});

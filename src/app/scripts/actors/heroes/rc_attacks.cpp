@@ -119,12 +119,12 @@ void AddHeroesRcAttacks(ScriptKinds& k) {
         std::ranges::count_if(bullets, [&](const auto& one) { return one->ActionMgr->CurrentActionName() == action; });
     return !c.actor->ActionMgr->ChangeAction(count < wanted ? few : enough);
   };
-  f["ScanBulletAndChangeActOrCreateNew"] = SteerOrSend;
-  f["ScanBulletAndCreateNew_MustCreate"] = SendFromFound;
-  f["ScanBulletsAndCreateNew"] = SendFromAll;
+  f("ScanBulletAndChangeActOrCreateNew", "bullet $bullet_id") = SteerOrSend;
+  f("ScanBulletAndCreateNew_MustCreate", "bullet $bullet_id") = SendFromFound;
+  f("ScanBulletsAndCreateNew", "bullet $bullet_id") = SendFromAll;
   f["DashLoop"] = [](ActorCall& c) { return RunOn(c, c.p.GetS("nextAction")); };
   f["Sort"] = ArrangePumps;
-  f["AddBuffIfCasterHaveBuff"] = [](ActorCall& c) {
+  f("AddBuffIfCasterHaveBuff", "buff 3006, buff rc_64361") = [](ActorCall& c) {
     const Fp str = c.p.GetFp("str", .2_fp);
     const int count = BuffStack(c.root, "skill_times"), most = c.p.GetI("maxstack", 99);
     if (count < 2) return;

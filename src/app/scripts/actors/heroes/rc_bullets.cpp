@@ -242,22 +242,24 @@ void AddHeroesRcBullets(ScriptKinds& k) {
   k["rcbulletF"] = {.trace = {.map = 3239}, .next = "rc", .unknown = true};
   k["rcbullet"] = {.trace = {.map = 3237}, .next = "rc", .unknown = true};
   ActorFuncs& f = k["rcbullet"].functions;
-  f["PushMonsterAndBullet"] = BlowAtAll;
+  f("PushMonsterAndBullet", "buff dodge(no_eff)") = BlowAtAll;
   f["ScanPumpsAndChangeAction"] = SendPumps;
   f["frog_attackCheck"] = [](ActorCall&) {};
   f["BulletMakeFrogFly"] = TurnFrogsAway;
   f["MakeFrogFly"] = FlyFrogs;
   f["MakeBatsFly"] = FlyBats;
   f["CopyTempestDamage"] = TakeOverStorm;
-  f["Hit_UltraThunderHit_rc"] = [](ActorCall& c) {
+  f("Hit_UltraThunderHit_rc", "buff rc_64131_repeathit") = [](ActorCall& c) {
     if (FindBuff(c.root, "rc_64131_behit")) AddBuff(c.hit->Target, {"rc_64131_repeathit", 3, 1, c.root});
   };
   f["BatStartCommon"] = StartBat;
   f["BackToMarkPos"] = KeepBat;
   f["RcScanTargetAction"] = OpenTomb;
-  f["rodScanCreateBullet"] = StrikeNearest;
-  f["randomBulletInCameraBounds_Pump"] = [](ActorCall& c) { Scatter(c, {4, 3.5_fp, 1, 2, 10040102, "pump", "rc_pump"}); };
-  f["randomBulletInCameraBounds_Bat"] = [](ActorCall& c) {
+  f("rodScanCreateBullet", "bullet 10040101") = StrikeNearest;
+  f("randomBulletInCameraBounds_Pump", "bullet $bullet_id") = [](ActorCall& c) {
+    Scatter(c, {4, 3.5_fp, 1, 2, 10040102, "pump", "rc_pump"});
+  };
+  f("randomBulletInCameraBounds_Bat", "bullet $bullet_id") = [](ActorCall& c) {
     Scatter(c, {5, 2.5_fp, 2, 1.5_fp, 10040101, "bats", "rc_bats"});
   };
   f["AddBuffIfTeacherSkill"] = [](ActorCall& c) {

@@ -62,6 +62,7 @@ void AddHeroesRg(ScriptKinds& k) {
   k["rgbullet"].functions["AddBuffIfHPLow"] = StrengthenWhenHurt;
   k["teacher_rgbullet"] = {.trace = {.map = 3286}};
   k["teacher_rgbullet"].functions.map.Add("AddBuff_rg", ActorFuncsJs::AllFuncs().at("AddBuff_rg"));
+  k["teacher_rgbullet"].functions.Spawn("AddBuff_rg", "buff 1103_ot_teacher, buff rg_SkillHitAddHPR, buff rg_teacher_dam");
 }
 
 }  // namespace zarn

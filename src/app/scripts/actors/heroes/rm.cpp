@@ -231,18 +231,18 @@ void AddHeroesRm(ScriptKinds& k) {
   ActorFuncs& f = k["rm"].functions;
   f["NoTargetAction"] = ActWhenAlone;
   f["CreateBullet_rm"] = ShootWithLimit;
-  f["CreateBulletIfTriggerChange"] = ShootByTriggers;
-  f["attackD1Bullet"] = ShootNearest;
-  f["ScanTargetAndCreateBullet"] = ShootHoming;
-  f["RandomPosCreateBullet"] = ShootAnywhere;
+  f("CreateBulletIfTriggerChange", "bullet $bullet_id") = ShootByTriggers;
+  f("attackD1Bullet", "bullet $bullet_id") = ShootNearest;
+  f("ScanTargetAndCreateBullet", "bullet $bullet_id") = ShootHoming;
+  f("RandomPosCreateBullet", "bullet $bullet_id") = ShootAnywhere;
   f["CheckDashAndDown"] = DiveFromDash;
-  f["ScanTargetWithBuffAndCreateBullets"] = ShootMarked;
+  f("ScanTargetWithBuffAndCreateBullets", "bullet $bullet_id") = ShootMarked;
 
   k["rmbullet1"] = {.trace = {.map = 3256}, .next = "rm", .unknown = true};
 
   k["teacher_rmbullet"] = {.trace = {.map = 3287}};
-  k["teacher_rmbullet"].functions["RandomPosCreateBullet"] = ShootAnywhere;
-  k["teacher_rmbullet"].functions["AddBuff_teacher_rm"] = TimeLentBullet;
+  k["teacher_rmbullet"].functions("RandomPosCreateBullet", "bullet $bullet_id") = ShootAnywhere;
+  k["teacher_rmbullet"].functions("AddBuff_teacher_rm", "buff 1204, buff teacherSkill_time") = TimeLentBullet;
 }
 
 }  // namespace zarn

@@ -147,15 +147,15 @@ void AddHeroesTk(ScriptKinds& k) {
   f["SetCD_atkdashD"] = [](ActorCall& c) { c.actor->ActionCountDown->SetCountDown("atkdashD", Fp::Point2 + Fp::Point5); };
   f["SaveBuff1204"] = [](ActorCall& c) { PassOnStacks(c, "1204tk_10stack", "1204tk_10stack_save", Fp::One + Fp::Point5); };
   f["ReAddBuff1204"] = [](ActorCall& c) { PassOnStacks(c, "1204tk_10stack_save", "1204tk_10stack", 1); };
-  f["HitAddMotion"] = RiseAfterHit;
+  f("HitAddMotion", "buff 2301, buff nogravity, buff tk_attackair_times") = RiseAfterHit;
   f["SummonSkill_tk"] = SnapToWall;
   f["Grab"] = [](ActorCall& c) { return EndGrab(c), false; };
-  f["SummonTkBaby"] = SummonBaby;
-  f["TkBabyHitEvent"] = StrikeAsBaby;
+  f("SummonTkBaby", "buff 2209") = SummonBaby;
+  f("TkBabyHitEvent", "bullet 10050101") = StrikeAsBaby;
 
   k["teacher_tkbullet"] = {.trace = {.map = 3288}};
-  k["teacher_tkbullet"].functions["SummonNpcTk"] = SummonLentBaby;
-  k["teacher_tkbullet"].functions["CreateBulletAndAddBuff_Tk_Teacher"] = RollLentBall;
+  k["teacher_tkbullet"].functions("SummonNpcTk", "buff 2209") = SummonLentBaby;
+  k["teacher_tkbullet"].functions("CreateBulletAndAddBuff_Tk_Teacher", "buff 1204tkbullet2, bullet 100005") = RollLentBall;
 }
 
 }  // namespace zarn

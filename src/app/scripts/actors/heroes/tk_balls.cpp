@@ -129,9 +129,9 @@ bool InheritBonus(ActorJs_base& script) {
 
 void AddHeroesTkBalls(ScriptKinds& k) {
   ActorFuncs& f = k["tk"].functions;
-  f["KickBall"] = KickBalls;
-  f["AbsorbBall"] = DrawBallsIn;
-  f["ScanRollaAndAddBuff"] = RollBall;
+  f("KickBall", "buff tkball, bullet 10050101") = KickBalls;
+  f("AbsorbBall", "buff nogravity, buff tk_absorbBallNum") = DrawBallsIn;
+  f("ScanRollaAndAddBuff", "buff 1204tkbullet, bullet 10050101") = RollBall;
   f["AddVelocity_tk"] = [](ActorCall& c) { PushHero(c, {c.actor->DirFp(), 1}, {Fp::Point03, Fp::Point02}); };
   f["AddVelocityFromInput_tk"] = [](ActorCall& c) {
     Fp2 way;

@@ -92,7 +92,7 @@ void AddMonstersAr(ScriptKinds& k) {
   boss = {.trace = {.map = 3001, .dead = 3000}, .dead = {ClearBullets, KillSummons}};
   boss.functions["attack1"] = [](ActorCall& c) { SummonHelper(c, false); };
   boss.functions["attack2"] = [](ActorCall& c) { SummonHelper(c, true); };
-  boss.functions["ToBoss3"] = BecomeNextBoss;
+  boss.functions("ToBoss3", "monster $id") = BecomeNextBoss;
   k["arbossg"] = Twin(k["arboss2"], {.map = 3011, .dead = 3010});
   k["arbossg"].dead = {ClearBullets};
 
@@ -107,17 +107,19 @@ void AddMonstersAr(ScriptKinds& k) {
   };
 
   k["arbosscs"] = {.trace = {.map = 3007, .dead = 3006}, .dead = {ClearBullets}};
-  k["arbosscs"].functions["ScanCasterAndChangeBuff"] = [](ActorCall& c) { FollowBoss(c, "downhold0_new", true); };
+  k["arbosscs"].functions("ScanCasterAndChangeBuff", "buff 2210") = [](ActorCall& c) {
+    FollowBoss(c, "downhold0_new", true);
+  };
   k["arbosscsg"] = {.trace = {.map = 3009, .dead = 3008}, .dead = {ClearBullets}};
-  k["arbosscsg"].functions["ScanCasterAndChangeBuff"] = [](ActorCall& c) { FollowBoss(c, "downhold0", false); };
+  k["arbosscsg"].functions("ScanCasterAndChangeBuff", "buff 2210") = [](ActorCall& c) { FollowBoss(c, "downhold0", false); };
 
   k["arbullet"] = {.trace = {.map = 3012}};
   k["arbullet2"] = {.trace = {.map = 3013}};
   k["arbullet2"].functions["TeleportAboveCaster"] = JumpNearBoss;
   k["arbullet201"] = {.trace = {.map = 3014}};
-  k["arbullet201"].functions["BehitNewBullet"] = BecomeNewBullet;
+  k["arbullet201"].functions("BehitNewBullet", "bullet $bullet_id") = BecomeNewBullet;
   k["armonster"] = {.trace = {.map = 3018, .born = 3015, .dead = 3016}};
-  k["armonster"].functions["ScanBulletAndAction"] = JoinRunner;
+  k["armonster"].functions("ScanBulletAndAction", "effect Role/Arboss/arboss_hint_01") = JoinRunner;
   k["armonster"].functions["DamageCaster"] = [](ActorCall&) {};  // data still calls it
 }
 

@@ -104,8 +104,8 @@ void DropStone(ActorCall& c) {
 void AddMonstersBigtree(ScriptKinds& k) {
   ScriptKind& tree = k["bigtree"];
   tree = {.trace = {.map = 3033, .dead = 3032}, .dead = {KillSummons}};
-  tree.functions["Fuhuo"] = ReviveAllies;
-  tree.functions["BulletStoneRoll"] = MakeStoneRing;
+  tree.functions("Fuhuo", "buff 1102") = ReviveAllies;
+  tree.functions("BulletStoneRoll", "bullet 3530") = MakeStoneRing;
   tree.functions["BulletStoneRollFly"] = SendStonesOut;
   tree.functions["RandomStoneStand"] = DropStone;
 }

@@ -63,11 +63,11 @@ bool FrontBehit(ActorCall& c) {
 void AddMonstersGuards(ScriptKinds& k) {
   k["conductor"] = {.trace = {.map = 3058, .born = 3057}};
   k["destroy_002"] = {.trace = {.map = 3062, .gone = 3061}, .gone = {ClearToKept}};
-  k["destroy_002"].functions["FrontBehit"] = FrontBehit;
+  k["destroy_002"].functions("FrontBehit", "bullet 35700601") = FrontBehit;
 
   k["enemy"] = {.trace = {.map = 3096, .gone = 3095}, .gone = {ClearToKept}};
   k["enemy"] += ThornRows();
-  k["enemy"].functions["SummonBullets"] = [](ActorCall& c) {
+  k["enemy"].functions("SummonBullets", "buff $buff") = [](ActorCall& c) {
     const Fp damage = c.p.GetFp("dam");
     const std::string action = c.p.GetS("act");
     if (const Spot floor = UnderEnemy(c, 20)) Shoot(c.actor, {800002, action, floor, {}, damage, LastSkill(c.player)});

@@ -147,15 +147,15 @@ void LeaveAtOnce(ActorCall& c) {
 void AddMonstersLeiji(ScriptKinds& k) {
   ScriptKind& boss = k["leiji"];
   boss = {.trace = {.map = 3176, .gone = 3175}, .gone = {LiftHold(30), ClearToKept}};
-  boss.functions["CreateShadowPlayer_leiji"] = MakeShadowBeside;
-  boss.functions["CreateShadowPlayer_leiji_symmetry"] = MakeShadowOpposite;
+  boss.functions("CreateShadowPlayer_leiji", "buff 1301, buff 2206") = MakeShadowBeside;
+  boss.functions("CreateShadowPlayer_leiji_symmetry", "buff 1301, buff 2206") = MakeShadowOpposite;
   boss.functions["DelayCreateShadowPlayer_leiji"] = MakeShadowLater;
   boss.functions["DeleteShadow"] = [](ActorCall& c) {
     for (const auto& shadow : BattleBase::Cur->PlayerObjMgr->FindPlayersByCaster(c.actor)) {
       shadow->DeactivateOnDeadEnd();
     }
   };
-  boss.functions["KillSelf_Effect"] = [](ActorCall& c) {
+  boss.functions("KillSelf_Effect", "effect Monster/Leiji/leiji_fenshen_01b") = [](ActorCall& c) {
     if (!c.player) return;
     PlayEffect(c.actor, "Monster/Leiji/leiji_fenshen_01b");
     Later(c.actor, Fp::Point1, "KillSelf_Kill");

@@ -116,11 +116,11 @@ bool TakeWeakness(ActorJs_base& script) {
 
 void AddMonstersLeijiBullets(ScriptKinds& k) {
   ScriptKind& boss = k["leiji"];
-  boss.functions["ScanTargetAndCreateBullet"] = ShootAtEnemy;
-  boss.functions["ScanBulletsAndCreateBullet"] = LineUpBullets;
+  boss.functions("ScanTargetAndCreateBullet", "bullet $bullet_id") = ShootAtEnemy;
+  boss.functions("ScanBulletsAndCreateBullet", "bullet $bullet_id") = LineUpBullets;
   boss.functions["IsTargetExist"] = IsEnemyThere;
-  boss.functions["ScanBulletEarliestAndShan"] = FlashToMarker;
-  boss.functions["ScanBulletEarliestAndLink"] = LinkMarkers;
+  boss.functions("ScanBulletEarliestAndShan", "buff leiji_shan_point_kill") = FlashToMarker;
+  boss.functions("ScanBulletEarliestAndLink", "buff leiji_shan_point_link") = LinkMarkers;
   boss.functions["LinkEnd"] = EndLink("Monster/Leiji/leiji_dianqiu_01");
 
   k["leijibullet"] = {

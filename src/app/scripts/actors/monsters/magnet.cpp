@@ -101,8 +101,8 @@ void AddMonstersMagnet(ScriptKinds& k) {
     if (const auto partner = FindPartner(c)) ShowForce(c, partner);
   };
   magnet.functions["ScanCitieAndAddMotion"] = DrawOrPush;
-  magnet.functions["ScanTargetAndCreateBullet"] = Clamp;
-  magnet.functions["HitWall"] = [](ActorCall& c) {
+  magnet.functions("ScanTargetAndCreateBullet", "bullet 9062") = Clamp;
+  magnet.functions("HitWall", "buff skill_times, bullet 9062") = [](ActorCall& c) {
     Shoot(c.actor, {9062, "zhuangqiang", c.actor->ActionMgr->Attr.LastRaycastHitInAction.point, {1, 0}});
     AddBuff(c.actor, {"skill_times", 99, 1, c.actor});
     c.actor->PlayAudio("sfx_citie_hit");

@@ -62,7 +62,7 @@ bool IsCornered(const Ptr<ActorBase>& boss, Fp near) {
 void AddMonstersMi(ScriptKinds& k) {
   ScriptKind& boss = k["mi"];
   boss = {.trace = {.map = 3201, .gone = 3200}, .gone = {LiftHold(30), ClearToKept}};
-  boss.functions["KillBulletsAndCreateBullets"] = ReplaceBullets;
+  boss.functions("KillBulletsAndCreateBullets", "bullet $bullet_id") = ReplaceBullets;
   boss.functions["mi_TeleportToTarget"] = StepToTarget;
   boss.functions["AutoChangeAnimationDir"] = [](ActorCall& c) {
     if (!c.p.Has("animation") || !c.p.Has("animation_mirror") || !c.actor->Renderer()) return;

@@ -116,7 +116,7 @@ void AddMonstersMiHits(ScriptKinds& k) {
     else if (c.hit->HitEff.HitEffConf) c.hit->HitEffEnable = false;
   };
   boss.functions["BlockBehitAndChangeAction"] = GuardHit;
-  boss.functions["ChangeActionandVictimActionByGroundorAir"] = FollowUp;
+  boss.functions("ChangeActionandVictimActionByGroundorAir", "bullet $bullet_id") = FollowUp;
   boss.functions["Mi_Hit_DelayChangeBulletAction"] = [](ActorCall& c) {
     if (!c.player || !c.target) return;
     Later(c.actor, c.hit->HitFreeze->FreezeAttacker, "ScanBulletsAndChangeAction",
@@ -127,7 +127,7 @@ void AddMonstersMiHits(ScriptKinds& k) {
   };
 
   k["mibullet1"] = {.trace = {.map = 3204, .born = 3202, .gone = 3203}, .gone = {ClearToKept}};
-  k["mibullet1"].functions["MiCreate4D"] = ShootFromJewel;
+  k["mibullet1"].functions("MiCreate4D", "buff mi_D_cd, bullet $bullet_id") = ShootFromJewel;
 }
 
 }  // namespace zarn

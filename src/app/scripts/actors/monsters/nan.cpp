@@ -142,11 +142,11 @@ void AddMonstersNan(ScriptKinds& k) {
   boss += AimLine({0, 1.2_fp}, {.up = walls, .down = walls, .segments = 10, .length = 200});
   boss.functions["TeleportCenter"] = TakeMiddle;
   boss.functions["TeleportCenter3"] = TakeAnyStand;
-  boss.functions["BottomBullet"] = ShootFromBelow;
-  boss.functions["BottomBulletByCenter"] = ShootRowFromBelow;
+  boss.functions("BottomBullet", "bullet $bullet_id") = ShootFromBelow;
+  boss.functions("BottomBulletByCenter", "bullet $bullet_id") = ShootRowFromBelow;
   boss.functions["TeleportBottomCenter"] = TakeBottom;
-  boss.functions["SquareAim"] = AimSquare;
-  boss.functions["SquareAttack"] = AttackSquare;
+  boss.functions("SquareAim", "effect Monster/Nan/nan_1r_02") = AimSquare;
+  boss.functions("SquareAttack", "bullet 35660101, effect Monster/Nan/nan_1r_03") = AttackSquare;
   k["nang"] = k["nan"];
 }
 

@@ -75,7 +75,7 @@ void AddMonstersNanBullets(ScriptKinds& k) {
   bullet.functions["Split2"] = SplitInTwo;
   bullet.functions["AUpCollide"] = [](ActorCall& c) { TurnAtWall(c, false); };
   bullet.functions["ADownCollide"] = [](ActorCall& c) { TurnAtWall(c, true); };
-  bullet.functions["BottomBulletByCenterRepeat"] = DropNextInRow;
+  bullet.functions("BottomBulletByCenterRepeat", "bullet $bullet_id") = DropNextInRow;
   k["nan_newbullet"] = {.trace = {.map = 3213}};
   k["nan_newbullet"].functions["LookAtTarget"] = LookAtTarget;
 }

@@ -87,6 +87,7 @@ void AddMonstersOre(ScriptKinds& k) {
 
   k["rinko"] = {.trace = {.map = 3251, .gone = 3250}, .gone = {LiftHold(40), ClearLightBullets, ClearToKept}};
   k["rinko"] += ThornVolley();
+  k["rinko"].functions.Spawn("SummonBullets", "bullet 3509");
 }
 
 }  // namespace zarn

@@ -61,7 +61,7 @@ void StartTrapBeams(ActorCall& c) {
 void AddMonstersRotating(ScriptKinds& k) {
   ScriptKind& hammer = k["rotate_hammer"];
   hammer = {.trace = {.map = 3258, .dead = 3257}, .dead = {ClearBullets}};
-  hammer.functions["CreateHammerAndRotate"] = SwingHammer;
+  hammer.functions("CreateHammerAndRotate", "bullet 9065") = SwingHammer;
   hammer.functions["ClearHammer"] = [](ActorCall& c) {
     ClearBullets(c.script);
     EndSoon(FindBuff(c.actor, "skill_times"), .0001_fp);

@@ -24,6 +24,7 @@ Ref<ActorBattleModule_ReflectAim> ChosenAim(const ActorCall& c) {
 void AddMonstersSearchlights(ScriptKinds& k) {
   k["searchlight_D_ice"] = {.trace = {.map = 3267, .dead = 3266}};
   k["searchlight_D_ice"] += ThornVolley();
+  k["searchlight_D_ice"].functions.Spawn("SummonBullets", "bullet 3509");
 
   k["searchlight_ray_red"] = {.trace = {.map = 3271, .born = 3270}};
   k["searchlight_ray_red"] += Lasers({.text = "HitboxWidth=0.2f;RotateUpdateInterval=0.02"});

@@ -8,8 +8,10 @@ namespace zarn {
 void AddMonstersSmall(ScriptKinds& k) {
   k["flyball_blue"] = {.trace = {.map = 3103, .gone = 3102}, .gone = {ClearToKept}};
   k["flyball_blue"] += Volley(3528, "upraywarning");
+  k["flyball_blue"].functions.Spawn("SummonBullets", "bullet 3528");
   k["lotus_green"] = {.trace = {.map = 3183}};
   k["lotus_green"] += Volley(3564, "upraywarning");
+  k["lotus_green"].functions.Spawn("SummonBullets", "bullet 3564");
   k["lotus_purple"] = Twin(k["lotus_green"], {.map = 3184});
 
   k["flyinsects_p_big"] = {.trace = {.map = 3105, .gone = 3104}, .gone = {ClearToKept}};
@@ -31,7 +33,7 @@ void AddMonstersSmall(ScriptKinds& k) {
 
   k["mst"] = {.trace = {.map = 3206, .born = 3205}};
   k["mst"] += Arcs(3513, {{"ParabWarning", {.35_fp, 1}, 15, 2.5_fp, .7_fp}});
-  k["mst"].functions["SummonBullets"] = [](ActorCall& c) {
+  k["mst"].functions("SummonBullets", "bullet 3513") = [](ActorCall& c) {
     const Spot floor = UnderEnemy(c, 20);
     if (!floor) return;
     const Ptr<BulletObj> bullet = Shoot(c.actor, {3513, "bitwarning", floor, {}, 1, LastSkill(c.player)});

@@ -152,8 +152,8 @@ void AddMonstersSpiderHunt(ScriptKinds& k) {
     const Fp2 way = c.As<ActorJs_zz_elite>()->m_liftUpTargetPos - Center(c.actor);
     MoveSpider(c.actor, way, time, AddMotionType::Ease, MotionEaseMode::EaseInOut, false);
   };
-  spider.functions["FallDownAttackWarn"] = WarnOfDrop;
-  spider.functions["FallDownAttack"] = Drop;
+  spider.functions("FallDownAttackWarn", "effect Common/area_warning_603") = WarnOfDrop;
+  spider.functions("FallDownAttack", "bullet 3551") = Drop;
   spider.functions["MakeSureFallEndPos"] = [](ActorCall& c) {
     c.actor->SetPositionFp(c.As<ActorJs_zz_elite>()->m_fallTargetPos);
     RemoveBuff(c.actor, "3003");
@@ -166,7 +166,7 @@ void AddMonstersSpiderHunt(ScriptKinds& k) {
   };
   spider.functions["DetermineIfNeedToReLift"] = StayUp;
   spider.functions["ScanAnyTargetAndPush"] = Lunge;
-  spider.functions["BoomGenZz"] = Breed;
+  spider.functions("BoomGenZz", "monster 355102") = Breed;
 }
 
 }  // namespace zarn

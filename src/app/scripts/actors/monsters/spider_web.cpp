@@ -290,7 +290,7 @@ void AddMonstersSpiderWeb(ScriptKinds& k) {
     return AddAim(*Cast<ActorJs_aiming>(&script), {.up = webWalls, .down = webWalls, .layer = webLayer}), true;
   }};
   spider.functions["DetermineAttachRayDir"] = AimWeb;
-  spider.functions["RayCastAndDetermineStickTarget"] = CastWeb;
+  spider.functions("RayCastAndDetermineStickTarget", "bullet 3551") = CastWeb;
   spider.functions["SwitchToActionIfAttached"] = ActOnPrey;
   spider.functions["UpdateDrag"] = ReelIn;
   spider.functions["OnDraggingPlayer"] = WatchPrey;
@@ -299,7 +299,7 @@ void AddMonstersSpiderWeb(ScriptKinds& k) {
     if (self->m_attachedActor) self->ReleaseAttachedTarget();
   };
   spider.functions["DragMonsterToSelf"] = PullBeside;
-  spider.functions["ProcessGrabTarget"] = BiteGrabbed;
+  spider.functions("ProcessGrabTarget", "buff zz_elite_delay_bite") = BiteGrabbed;
   spider.functions["ShowAim"] = [](ActorCall& c) {
     const Fp length = c.p.GetFp("castLength", 1);
     const auto self = c.As<ActorJs_zz_elite>();

@@ -132,7 +132,7 @@ void AddMonstersSu(ScriptKinds& k) {
 
   k["tentacle"] = {.trace = {.map = 3290, .dead = 3289}, .dead = {ClearBullets}};
   k["tentacle"].functions["Attack"] = Strike;
-  k["tentacle"].functions["ChangeAction_tentacle"] = EndTentacle;
+  k["tentacle"].functions("ChangeAction_tentacle", "buff 34351_end") = EndTentacle;
 }
 
 }  // namespace zarn

@@ -104,14 +104,14 @@ void AddMonstersUkboss(ScriptKinds& k) {
   (k["ukboss3"] += FourLasers(false)) += Cross();
   k["ukboss3"].functions["ClearBullets"] = CallOnHPZero;
   k["ukboss"] = Twin(k["ukboss3"], {.map = 3305, .born = 3303, .dead = 3304});
-  k["ukboss"].functions["Fenshen"] = SplitOff;
+  k["ukboss"].functions("Fenshen", "buff 3004, buff 3005") = SplitOff;
 
   k["ukbossm"] = {.trace = {.map = 3328, .dead = 3327}};
-  k["ukbossm"].functions["RandomAddBuff"] = [](ActorCall& c) {
+  k["ukbossm"].functions("RandomAddBuff", "buff 3011_red, buff 3011_yellow") = [](ActorCall& c) {
     const bool isRed = BattleUtils::Random01() < Fp::Point5;
     AddBuff(c.actor, {isRed ? "3011_red" : "3011_yellow", 999});
   };
-  k["ukbossm"].functions["SummonNpc"] = SummonAbove;
+  k["ukbossm"].functions("SummonNpc", "buff 2206") = SummonAbove;
 }
 
 }  // namespace zarn

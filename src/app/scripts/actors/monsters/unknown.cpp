@@ -65,7 +65,8 @@ void AddMonstersUnknown(ScriptKinds& k) {
   k["unknownbullet"] = {.trace = {.map = 3336, .gone = 3335}, .gone = {ClearToKept}};
 
   k["vad_treasure_box_2"] = {.trace = {.map = 3343}};
-  k["vad_treasure_box_2"].functions["ConditionFX"] = ShowChest;
+  k["vad_treasure_box_2"].functions("ConditionFX", "effect Scene/VAD_treasure_box_002, effect Scene/VAD_treasure_box_006") =
+      ShowChest;
 
   k["zz"] = {.trace = {.map = 3345, .gone = 3344}, .gone = {ClearToKept}};
   k["zz_purple"] = {.trace = {.map = 3359, .gone = 3358}, .gone = {ClearToKept}};
@@ -78,7 +79,7 @@ void AddMonstersUnknown(ScriptKinds& k) {
   rainbow.functions["RandomDeadEffect"] = [](ActorCall& c) {
     if (const DeathZone* zone = LeaveZone(c)) SceneEffect(zone->effect, Center(c.actor));
   };
-  rainbow.functions["GenerateTipEnd"] = SpinThread;
+  rainbow.functions("GenerateTipEnd", "buff zz_rainbow_aim, bullet 3551") = SpinThread;
 }
 
 }  // namespace zarn

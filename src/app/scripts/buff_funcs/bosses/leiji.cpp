@@ -43,7 +43,7 @@ bool KilledBySkill(const BuffCall& c) {
 void AddBossesLeiji(BuffFuncs& f) {
   f["End_leiji_shan_point_kill"] = [](BuffCall& c) { c.actor->ActionMgr->ChangeAction("kuangbao_shan_point_dis"); };
   f["End_leiji_shan_point_link"] = LinkToMark;
-  f["Repeat_leiji_yinlei"] = [](BuffCall& c) {
+  f("Repeat_leiji_yinlei", "bullet 35320101") = [](BuffCall& c) {
     if (c.player && c.root) Shoot(c.root, {35320101, "lei_warning", OnGround(c.actor->PositionFp()), {1, 0}});
   };
   f["Repeat_leiji_nuqi"] = RageByHp;

@@ -128,7 +128,7 @@ void AddBossesMi(BuffFuncs& f) {
   };
   f["Repeat_mi_623B_shieldbar"] = MoveBar;
   f["Behit_mi_623B_shieldbar"] = HitBar;
-  f["Behit_mi_623B_shieldbar_weakboss"] = WeakenWithoutBar;
+  f("Behit_mi_623B_shieldbar_weakboss", "buff wind_resist_weak") = WeakenWithoutBar;
   f["End_mi_D_active"] = [](BuffCall& c) { c.actor->ActionCountDown->SetCountDown(c.p.GetS("action"), c.p.GetFp("cd")); };
   f["End_mi_D_cd"] = [](BuffCall& c) {
     ReadyBeads(c, "stand");

@@ -67,8 +67,8 @@ void Resume(BuffCall& c) {
 }  // namespace
 
 void AddBossesRecovery(BuffFuncs& f) {
-  f["End_ukbossrecover"] = Recover;
-  f["Behit_ukbossrecover"] = BreakRecovery;
+  f("End_ukbossrecover", "effect Common/buff_007") = Recover;
+  f("Behit_ukbossrecover", "effect Benediction/Ice/buff_ice_010") = BreakRecovery;
   f["Behit_60291"] = [](BuffCall& c) {
     if (c.player && c.player->GetArmorType() >= 7) ScaleDamage(c.hit, Fp::One - c.Str());
   };
@@ -84,7 +84,7 @@ void AddBossesRecovery(BuffFuncs& f) {
     EndSoon(c.buff);
   };
   f["Repeat_search_gi"] = ReturnToMaster;
-  f["End_search_gi"] = Resume;
+  f("End_search_gi", "buff stopai_gi") = Resume;
 }
 
 }  // namespace zarn

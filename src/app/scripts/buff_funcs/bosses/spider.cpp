@@ -102,10 +102,10 @@ void ShedYoung(BuffCall& c) {
 }  // namespace
 
 void AddBossesSpider(BuffFuncs& f) {
-  f["Update_SpiderWebStrongControl"] = TearWeb;
-  f["zz_elite_delay_bite_end"] = Bite;
-  f["zz_elite_gen_zz_on_damage"] = ShedYoung;
-  f["Start_1116_bl_start"] = [](BuffCall& c) {
+  f("Update_SpiderWebStrongControl", "effect Monster/Grimhold/zz_elite_web_strong_control_01") = TearWeb;
+  f("zz_elite_delay_bite_end", "effect Monster/Grimhold/zz_elite_grab_attack_success_01") = Bite;
+  f("zz_elite_gen_zz_on_damage", "monster 355102") = ShedYoung;
+  f("Start_1116_bl_start", "buff 1116") = [](BuffCall& c) {
     ActorFuncUtils::AddBuffFire_bl(c.root, c.player, c.Dur(), c.Str(), c.Stack(), .2_fp + .05_fp);
     EndSoon(c.buff);
   };

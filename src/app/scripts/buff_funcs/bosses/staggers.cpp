@@ -75,7 +75,7 @@ void React(BuffCall& c) {
 void AddBossesStaggers(BuffFuncs& f) {
   f["Hit_weak_boss_guide"] = WeakenGuide;
   f["Repeat_TransferDamage"] = PassOnDamage;
-  f["CreateShadowPlayer_tk"] = [](BuffCall& c) {
+  f("CreateShadowPlayer_tk", "buff $buff") = [](BuffCall& c) {
     CallShadow(c, "tkshadow1", Fp::Point2);
     if (Trigger(c.player, 6346)) CallShadow(c, "tkshadow2", Fp::Point4);
   };

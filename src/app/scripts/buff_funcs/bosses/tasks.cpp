@@ -67,10 +67,12 @@ void AddBossesTasks(BuffFuncs& f) {
   f["Kill_BigEyeTask_Player"] = [](BuffCall& c) {
     if (c.dead && c.dead->ActorName() == "arboss2" && IsSelf(c.actor)) Report("147, 1, 351601");
   };
-  f["Behit_BossBeKillTask"] = CheckBossKill;
+  f("Behit_BossBeKillTask", "buff BossBeKillTask_Player") = CheckBossKill;
   f["Kill_BossBeKillTask_Player"] = [](BuffCall& c) {
     if (c.dead && c.dead == c.by && IsSelf(c.actor)) Report("154, 1, 3053");
   };
+  f.Spawn("Behit_BigEyeTask", "buff BigEyeTask_Player");
+  f.Spawn("Behit_BigTreeTask", "buff BigTreeTask_Player");
 }
 
 }  // namespace zarn

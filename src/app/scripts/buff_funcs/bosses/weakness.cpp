@@ -99,7 +99,7 @@ void AddBossesWeakness(BuffFuncs& f) {
     if (blow) StartMotion(c.actor, {AddMotionType::Ease, {strength * blow->AttackFace, 0}, dur, true});
   };
   f["WeakBossStart"] = BeginWeakness;
-  f["WeakBossEnd"] = EndWeakness;
+  f("WeakBossEnd", "buff 3008, buff 3010_nohitfly, buff 3021") = EndWeakness;
   f["WeakBossBehit"] = ShowHeavyHit;
   f["WeakBossCamStart"] = [](BuffCall& c) {
     if (BattleBase::Cur) FrameBoss(c, weakRig, true);

@@ -82,33 +82,35 @@ void AddElementsAuras(BuffFuncs& f) {
       ForEachNearby(c, [&](const auto& enemy) { ActorFuncUtils::AddBuffPoison(c.player, enemy, dur, str, other, 1); });
     };
   }
-  f["Repeat_23091"] = [](BuffCall& c) {
+  f("Repeat_23091", "buff 1119, buff 1123") = [](BuffCall& c) {
     if (!c.player) return;
     ForEachNearby(c, [&](const auto& enemy) { ActorFuncUtils::AddBuffPoison(c.player, enemy, 10, c.Str(), 0, 1); });
   };
-  f["Repeat_33171"] = [](BuffCall& c) {
+  f("Repeat_33171", "buff 1126, buff 33401") = [](BuffCall& c) {
     if (!c.player) return;
     const TriggerRef passive = Trigger(c.player, 3317);
     const Fp dur = passive ? passive.v(0) : Fp(2);
     ForEachNearby(c, [&](const auto& enemy) { ActorFuncUtils::AddBuffDelayPoison(c.player, enemy, dur, c.Str()); });
   };
   f["Repeat_11631"] = MakeManaBall;
-  f["Behit_12911_target"] = [](BuffCall& c) {
+  f("Behit_12911_target", "buff $id") = [](BuffCall& c) {
     const Fp dur = c.p.GetFp("duration"), str = c.p.GetFp("strength", 1) * c.Str();
     const int stack = c.p.GetI("stack", 1) * c.Stack();
     if (AsPlayer(c.attacker)) AddBuff(c.foe, {c.p.GetS("id"), dur, str, c.attacker, stack});
   };
   f["End_21311"] = ReleaseThunderBalls;
-  f["End_33171_end"] = BurstCircle;
-  f["End_33171"] = MakeCircle;
-  f["End_33561"] = [](BuffCall& c) {
+  f("End_33171_end", "bullet 800005") = BurstCircle;
+  f("End_33171", "bullet 800005") = MakeCircle;
+  f("End_33561", "buff 32431, buff 33171_end, bullet 800005") = [](BuffCall& c) {
     const TriggerRef passive = Trigger(c.player, 3356);
     if (!passive || c.Stack() <= 0) return;
     const Fp dur = passive.v(1), cd = passive.v(3);
     ActorFuncUtils::CreateDuHuanNew(c.player, Center(c.actor), passive.v(0), passive.v(2), dur);
     passive->SetCD(dur, cd);
   };
-  f["Delay_33241"] = ThrowPoisonBall;
+  f("Delay_33241", "bullet 800005") = ThrowPoisonBall;
+  f.Spawn("Repeat_11471", "buff 1119, buff 1123");
+  f.Spawn("Repeat_23031", "buff 1119, buff 1123");
 }
 
 }  // namespace zarn

@@ -96,26 +96,26 @@ void AddElementsBindings(BuffFuncs& f) {
     if (c.Left() > .5_fp) return;
     Shake(c.actor, 0.06f / (PvpDefine::GetFloatSafe(ActorUtil::BodyHeight(*c.actor)) / 1.51f));
   };
-  f["End_2105"] = [](BuffCall& c) {
+  f("End_2105", "effect Monster/Bigtree/bigtree_hit_04") = [](BuffCall& c) {
     if (!IsStruggling(c.actor)) return;
     PlayEffect(c.actor, "Monster/Bigtree/bigtree_hit_04", {.at = Center(c.actor)});
     c.actor->PlayAudio("sfx_bigtree_breakfree");
   };
-  f["Repeat_2105_stack"] = BindByFullStack;
-  f["Reapet_2127"] = StrikeForward;
-  f["End_21271_Target"] = [](BuffCall& c) {
+  f("Repeat_2105_stack", "buff 2105, buff 2105_stack_mianyi") = BindByFullStack;
+  f("Reapet_2127", "buff 21401, bullet 800002") = StrikeForward;
+  f("End_21271_Target", "buff 21401, bullet 800002") = [](BuffCall& c) {
     if (!c.root || MathFp::abs(c.actor->PositionFp().x - c.root->PositionFp().x) >= 4.5_fp) return;
     ActorFuncUtils::CreateLuolei(c.root, c.actor->PositionFp(), c.Str(), {}, 21271);
   };
-  f["End_21501"] = StrikeBack;
-  f["End2_21501"] = [](BuffCall& c) {
+  f("End_21501", "buff 21401, bullet 800002") = StrikeBack;
+  f("End2_21501", "buff 21501") = [](BuffCall& c) {
     if (const TriggerRef passive = Trigger(c.root, 2150)) AddBuff(c.actor, {"21501", passive.v(0), 1, c.root});
   };
-  f["End_25081"] = [](BuffCall& c) {
+  f("End_25081", "buff 1124") = [](BuffCall& c) {
     const TriggerRef passive = Trigger(c.root, 2508);
     if (passive) ActorFuncUtils::AddBuffDark(c.root, c.player, passive.v(0), c.Str());
   };
-  f["SummonStoneDrop"] = DropStone;
+  f("SummonStoneDrop", "buff 2206, monster 901701") = DropStone;
   f["Start_30011_attack_extra"] = AttackOnceMore;
   f["EffectReEnable"] = [](BuffCall&) {};
   f["StopEffect"] = [](BuffCall& c) { StopEffect(c.actor, c.p.GetS("FX"), c.p.GetI("immediate") != 0); };

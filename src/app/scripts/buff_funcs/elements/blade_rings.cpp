@@ -129,7 +129,7 @@ void Whirl(BuffCall& c) {
 }  // namespace
 
 void AddElementsBladeRings(BuffFuncs& f) {
-  f["Start_3220"] = BeginWay;
+  f("Start_3220", "buff 32651, buff 32651_dam") = BeginWay;
   f["Reapet_3220"] = PayForWay;
   f["Start_3220_count"] = [](BuffCall& c) {
     const Ptr<Buff> count = FindBuff(c.actor, "32201_count");
@@ -137,7 +137,7 @@ void AddElementsBladeRings(BuffFuncs& f) {
     AddBuff(c.actor, {"32201", c.Dur(), c.Str(), c.root});
     EndSoon(c.buff);
   };
-  f["End_3220"] = [](BuffCall& c) {
+  f("End_3220", "buff 1204, buff 32441_end, bullet 800009") = [](BuffCall& c) {
     const TriggerRef passive = Trigger(c.root, 3277);
     if (passive && c.actor->Attr->HP() <= Fp::One) {
       ActorFuncUtils::CreateFengBao(c.root, Center(c.actor), passive.v(0), 1);
@@ -147,12 +147,12 @@ void AddElementsBladeRings(BuffFuncs& f) {
   f["Hit_32371"] = [](BuffCall& c) {
     if (c.root && ByAttack(c.hit)) AddBuff(c.actor, {"1100", .05_fp, c.hit->DamageTotal() * c.Str(), c.actor});
   };
-  f["Hit_32411"] = [](BuffCall& c) {
+  f("Hit_32411", "bullet 800009") = [](BuffCall& c) {
     if (!c.root) return;
     const Ptr<BulletObj> ring = Shoot(c.root, {800009, "renhuan", Center(c.root), {}, c.Str()});
     if (ring) ring->TargetMgr->SetTarget(c.root);
   };
-  f["End_32421"] = [](BuffCall& c) {
+  f("End_32421", "buff 32421_CreateBullet") = [](BuffCall& c) {
     const TriggerRef passive = Trigger(c.player, 3242);
     if (!passive || passive.n(1) == 0) return;
     const int charges = std::min(c.Stack() / passive.n(1), passive.n(3));
@@ -161,16 +161,16 @@ void AddElementsBladeRings(BuffFuncs& f) {
     AddBuff(c.actor, {"32421_CreateBullet", 999, passive.v(0), c.actor, charges});
     passive->SetCD(0, cd);
   };
-  f["Hit_32421"] = ThrowRing;
-  f["Repeat_32431"] = Whirl;
+  f("Hit_32421", "bullet 800009") = ThrowRing;
+  f("Repeat_32431", "buff 32431_cd, bullet 800009") = Whirl;
   for (const char* name : {"Start_32431", "End_32431"}) {
     f[name] = [](BuffCall& c) { ParamsOf(c.actor).Set("rTimes", 0); };
   }
-  f["End_32441"] = [](BuffCall& c) {
+  f("End_32441", "buff 1204, buff 32441_end, bullet 800009") = [](BuffCall& c) {
     const TriggerRef passive = Trigger(c.root, 3244);
     if (passive) ActorFuncUtils::CreateFengBao(c.root, Center(c.root), passive.v(0), 0);
   };
-  f["End2_32441"] = [](BuffCall& c) {
+  f("End2_32441", "bullet 800001") = [](BuffCall& c) {
     if (!c.root) return;
     if (const TriggerRef fire = Trigger(c.root, 2470)) {
       ActorFuncUtils::CreateHuoHuan(c.root, Center(c.actor), fire.v(0), TriggerChain::Of(c.actor), 32441, 1);

@@ -107,7 +107,7 @@ void ExplodeDarkness(BuffCall& c) {
 void AddElementsBurns(BuffFuncs& f) {
   f["Repeat_1116"] = Flinch;
   f["Repeat_33741"] = BurnBubbles;
-  f["Delay_33041"] = [](BuffCall& c) {
+  f("Delay_33041", "buff 33041, buff 33041_count, buff 33211, bullet 800005") = [](BuffCall& c) {
     const TriggerRef passive = Trigger(c.root, 3304);
     if (passive) ActorFuncUtils::CreateSlm(c.root, c.root->PositionFp(), {c.root->DirFp(), 0}, passive.v(1), false);
   };
@@ -116,9 +116,9 @@ void AddElementsBurns(BuffFuncs& f) {
     ScaleDamage(c.hit, Fp::One - MathFp::min(c.Str() * c.Stack(), c.p.GetFp("max", 1)));
   };
   f["Start1124"] = NoteLayers;
-  f["End1124"] = SettleDarkness;
-  f["Start1126"] = BurnDarkness;
-  f["End1126"] = ExplodeDarkness;
+  f("End1124", "buff 1124, buff 1125") = SettleDarkness;
+  f("Start1126", "bullet 800001") = BurnDarkness;
+  f("End1126", "buff 1124, buff 1126_dam, buff 21401, buff 33221, bullet 800002, bullet 800005") = ExplodeDarkness;
 }
 
 }  // namespace zarn

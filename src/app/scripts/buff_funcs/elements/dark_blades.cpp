@@ -169,8 +169,8 @@ void AddElementsDarkBlades(BuffFuncs& f) {
   f["Hit_34031"] = [](BuffCall& c) {
     if (const TriggerRef passive = Trigger(c.root, 2156)) c.root->TriggerMgr->TriggerTrigger(passive, c.obj);
   };
-  f["Delay_34031"] = [](BuffCall&) {};
-  f["Hit_34041"] = [](BuffCall& c) {
+  f("Delay_34031", "buff 21561, buff 34031, buff 34201, buff 34221, buff 34221_reduce") = [](BuffCall&) {};
+  f("Hit_34041", "effect Benediction/Dark/buff_dark_hit_01") = [](BuffCall& c) {
     const Fp2 place = Center(c.hit->Target);
     c.hit->HitEffEnable = false;
     SceneEffect("Benediction/Dark/buff_dark_hit_01", place);
@@ -181,18 +181,18 @@ void AddElementsDarkBlades(BuffFuncs& f) {
   f["Repeat_shadow_player_3415"] = [](BuffCall& c) {
     if (Stands(c.actor)) RemoveBuff(c.actor, c.buff->Idx());
   };
-  f["Delay_shadow_player_3416"] = DashAsShadow;
+  f("Delay_shadow_player_3416", "buff nogravity, effect Benediction/Dark/benediction_dark_022") = DashAsShadow;
   f["Delay_34431"] = HealNearby;
-  f["Delay_shadow_player_3449"] = DashBack;
-  f["Start_shadow_player_3453"] = [](BuffCall& c) {
+  f("Delay_shadow_player_3449", "effect Benediction/Dark/benediction_dark_022") = DashBack;
+  f("Start_shadow_player_3453", "effect Benediction/Dark/benediction_dark_001") = [](BuffCall& c) {
     if (!Trigger(c.root, 3453)) return;
     PlayEffect(c.actor, "Benediction/Dark/benediction_dark_001");
     AddBuff(c.actor, {"34531", .75_fp, 1, c.root});
   };
-  f["End_shadow_player_3453"] = EndBladeDash;
-  f["End_3456"] = ReplaceByShadow;
+  f("End_shadow_player_3453", "effect Benediction/Dark/benediction_dark_027") = EndBladeDash;
+  f("End_3456", "bullet 800010") = ReplaceByShadow;
   f["Delay_shadow_player_3417"] = ExplodeAsShadow;
-  f["End_34171"] = [](BuffCall& c) {
+  f("End_34171", "buff 3008_addhp, buff nogravity, buff shadow_player_3417") = [](BuffCall& c) {
     const Ptr<PlayerObj> caster = AsPlayer(c.by);
     CopyHero(caster,
              {.tags = {"3417"},
@@ -202,7 +202,7 @@ void AddElementsDarkBlades(BuffFuncs& f) {
   };
   f["Hit_34181"] = HurtByDarkness;
   f["Repeat_shadow_player_3418"] = FollowAttacks;
-  f["CreateBullet_3405"] = PierceFromBelow;
+  f("CreateBullet_3405", "buff 3010, bullet 800010") = PierceFromBelow;
   f["Delay_34241"] = [](BuffCall& c) {
     const Ptr<PlayerObj> caster = AsPlayer(c.by);
     if (!caster) return;
@@ -215,7 +215,7 @@ void AddElementsDarkBlades(BuffFuncs& f) {
                       .action = "stand",
                       .noEffects = true});
   };
-  f["Delay_34281"] = CopyAsShadow;
+  f("Delay_34281", "buff 34281_dam, buff nogravity, buff shadow_player_ore") = CopyAsShadow;
 }
 
 }  // namespace zarn

@@ -50,7 +50,7 @@ std::optional<Fp2> MarkedPlace(const BuffCall& c) {
 }
 
 void AddShadowMonsters(BuffFuncs& f) {
-  f["Delay_CreateShadow"] = CallShadow;
+  f("Delay_CreateShadow", "buff 2207") = CallShadow;
   f["End_CreateShadow"] = [](BuffCall& c) {
     if (Trigger(AsPlayer(c.by), 3441) && c.actor->Attr->HP() < Fp::One) CallShadow(c);
   };
@@ -59,18 +59,18 @@ void AddShadowMonsters(BuffFuncs& f) {
     ParamsOf(c.actor).Set("pos", (enemy ? enemy : c.actor)->PositionFp());
   };
   f["End_Shadow"] = [](BuffCall& c) { c.actor->SetPositionFp(MarkedPlace(c).value_or(Fp2{})); };
-  f["CreateBullet_shadow_monster"] = [](BuffCall& c) {
+  f("CreateBullet_shadow_monster", "buff 3010, bullet 800010") = [](BuffCall& c) {
     const Ptr<PlayerObj> caster = AsPlayer(c.by);
     if (!caster) return;
     const Fp2 place = Center(c.actor);
     ParamsOf(c.actor).Set("pos", place);
     if (!Trigger(caster, 3452)) Spike(c, place);
   };
-  f["EndBullet_shadow_monster"] = [](BuffCall& c) {
+  f("EndBullet_shadow_monster", "buff 3010, bullet 800010") = [](BuffCall& c) {
     const std::optional<Fp2> place = MarkedPlace(c);
     if (Trigger(AsPlayer(c.by), 3452) && ParamsOf(c.actor).GetI("fired") != 1 && place) Spike(c, *place);
   };
-  f["RepeatBullet_shadow_monster"] = [](BuffCall& c) {
+  f("RepeatBullet_shadow_monster", "buff 3010, bullet 800010") = [](BuffCall& c) {
     const Ptr<PlayerObj> caster = AsPlayer(c.by);
     if (!Trigger(caster, 3452) || ScanAll(caster, {Box(3, 3)}).empty()) return;
     Spike(c, MarkedPlace(c).value_or(Center(c.actor)));
@@ -143,7 +143,7 @@ void Leave(const Ptr<ShadowChain>& chain, const Ptr<ActorBase>& actor) {
 }
 
 void AddChained(BuffFuncs& f) {
-  f["BeHit_34571"] = ShareDamage;
+  f("BeHit_34571", "buff 34571, buff 35021") = ShareDamage;
   f["Start_34571"] = [](BuffCall& c) {
     const Ptr<ActorBase> before = c.actor->TargetMgr->GetTarget("SCOwner");
     if (before && before->ActiveState == ActorActivity::Active && before != c.root) Leave(ShadowChain::Of(before), c.actor);
@@ -176,11 +176,11 @@ void AddChained(BuffFuncs& f) {
 void AddElementsDarkChains(BuffFuncs& f) {
   AddShadowMonsters(f);
   AddChained(f);
-  f["Start_34331"] = [](BuffCall& c) {
+  f("Start_34331", "buff 21501_delay") = [](BuffCall& c) {
     const Ptr<PlayerObj> caster = AsPlayer(c.by);
     if (Trigger(caster, 2150)) AddBuff(c.player, {"21501_delay", Fp::Point5, 1, caster});
   };
-  f["End_34351"] = [](BuffCall& c) {
+  f("End_34351", "bullet 800002, bullet 800010") = [](BuffCall& c) {
     const Fp2 place = Center(c.actor);
     c.actor->OnActionChangeToDestroy();
     if (const TriggerRef pulse = Trigger(c.root, 2159)) {

@@ -63,7 +63,7 @@ void LayRoad(BuffCall& c) {
 }  // namespace
 
 void AddElementsFireRoads(BuffFuncs& f) {
-  f["Repeat_24011"] = [](BuffCall& c) {
+  f("Repeat_24011", "buff 1116") = [](BuffCall& c) {
     const TriggerRef passive = Trigger(c.player, 2401);
     if (!passive) return;
     const Fp dur = passive.v(0), str = passive.v(1);
@@ -71,25 +71,25 @@ void AddElementsFireRoads(BuffFuncs& f) {
       ActorFuncUtils::AddBuffFire(c.player, AsPlayer(enemy), dur, str, 1);
     }
   };
-  f["Repeat_24111"] = [](BuffCall& c) {
+  f("Repeat_24111", "bullet 800001, bullet 800003") = [](BuffCall& c) {
     const Fp2 way = ActorUtil::Angle2DeltaPos(c.buff->TimeEllapsed / .05_fp * 30);
     Shoot(c.actor, {800001, "huoqiu", HitCenter(c.actor), way, c.Str()});
   };
-  f["Repeat_24121"] = KeepRing;
-  f["Repeat_24191"] = ThrowFireballs;
+  f("Repeat_24121", "bullet 800001") = KeepRing;
+  f("Repeat_24191", "bullet 800001, bullet 800003") = ThrowFireballs;
   f["Delay_24321"] = [](BuffCall& c) {
     const TriggerRef passive = Trigger(c.owner, 2432);
     if (passive && passive.n(1) + 1 < c.Stack()) c.actor->DeactivateOnDeadEnd();
   };
-  f["Repeat_24411"] = LayRoad;
+  f("Repeat_24411", "buff 24411_end, buff 3003_zudang, bullet 800001, bullet 800003") = LayRoad;
   f["End_24411"] = [](BuffCall& c) {
     if (c.player) c.player->ActionMgr->ChangeAction("fire_road_end");
   };
-  f["End2_24411"] = [](BuffCall& c) {
+  f("End2_24411", "buff 24411") = [](BuffCall& c) {
     const TriggerRef passive = Trigger(c.root, 2441);
     if (passive) AddBuff(c.root, {"24411", passive.v(1), passive.v(0), c.root});
   };
-  f["Hit_24421"] = [](BuffCall&) {};
+  f("Hit_24421", "buff 1116") = [](BuffCall&) {};
 }
 
 }  // namespace zarn

@@ -123,19 +123,19 @@ void AddElementsFireSpirits(BuffFuncs& f) {
   f["Reapet_24551"] = CallSpirits;
   f["Hit_24551"] = SendSpirits;
   f["Hit_24651"] = JumpOn;
-  f["Delay_24431"] = [](BuffCall& c) {
+  f("Delay_24431", "bullet 800001") = [](BuffCall& c) {
     if (!c.root) return;
     const Fp2 place = Center(c.root) + Fp2{c.root->DirFp() * .5_fp, 0};
     ActorFuncUtils::CreateDiLei(c.root, place, Bonus(c.root, 2443), {}, 24431);
   };
   f["Repeat_24431_charge"] = ChargeMine;
-  f["Repeat_24661"] = RainFireballs;
-  f["Repeat_24791"] = [](BuffCall& c) {
+  f("Repeat_24661", "bullet 800001, bullet 800003") = RainFireballs;
+  f("Repeat_24791", "bullet 800001") = [](BuffCall& c) {
     const TriggerRef passive = Trigger(c.root, 2479);
     if (!passive || !IsIn(c.root, "dropend4")) return;
     Shoot(c.root, {800001, "kill_fireboom", OnGround(c.root->PositionFp()), {}, passive.v(0)});
   };
-  f["Repeat_24801"] = SpreadFire;
+  f("Repeat_24801", "buff 1116") = SpreadFire;
 }
 
 }  // namespace zarn

@@ -107,21 +107,21 @@ void ShowIceEnd(BuffCall& c) {
 }  // namespace
 
 void AddElementsFrost(BuffFuncs& f) {
-  f["Behit2101"] = BreakByHit;
-  f["Start_2101"] = GrowSpikesBeside;
-  f["End2101"] = Thaw;
+  f("Behit2101", "effect Common/buff_609_01") = BreakByHit;
+  f("Start_2101", "bullet 800003") = GrowSpikesBeside;
+  f("End2101", "buff 1103, effect Common/buff_609_01") = Thaw;
   f["End_2101_delay"] = [](BuffCall& c) {
     if (const TriggerRef passive = Trigger(c.root, 2210)) Freeze(c, passive.v(1));
   };
-  f["Reapet_2102"] = Chill;
+  f("Reapet_2102", "buff 1103, buff 2101") = Chill;
   f["Start_2102_jn_start"] = StartSlowness;
-  f["Behit_2102_kk"] = [](BuffCall& c) {
+  f("Behit_2102_kk", "buff 2102_kk_ot") = [](BuffCall& c) {
     const TriggerRef passive = Trigger(c.root, 5831);
     if (!passive || !IsHit(c.hit, "fire_boom", "a3upboom", "a3upboomEX", "a3Fboom")) return;
     AddBuff(c.actor, {"2102_kk_ot", passive.v(0), passive.v(1), c.root});
     EndSoon(c.buff, .1_fp);
   };
-  f["Start_2107_start"] = StartIce;
+  f("Start_2107_start", "buff 2107") = StartIce;
   f["Behit_2107"] = LiftALittle;
   f["End_2107"] = ShowIceEnd;
   f["Repeat_2108"] = [](BuffCall& c) {

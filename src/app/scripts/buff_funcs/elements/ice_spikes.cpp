@@ -135,16 +135,16 @@ void RainIce(BuffCall& c) {
 }  // namespace
 
 void AddElementsIceSpikes(BuffFuncs& f) {
-  f["Repeat_22131"] = [](BuffCall& c) { GrowSpike(c, c.player); };
-  f["Repeat_22611"] = [](BuffCall& c) { GrowSpike(c, c.root); };
-  f["Repeat_22141"] = GrowApart;
+  f("Repeat_22131", "bullet 800003") = [](BuffCall& c) { GrowSpike(c, c.player); };
+  f("Repeat_22611", "bullet 800003") = [](BuffCall& c) { GrowSpike(c, c.root); };
+  f("Repeat_22141", "bullet 800003") = GrowApart;
   f["Repeat_22151"] = RefillShards;
   f["BeHit_22231_remove"] = [](BuffCall& c) {
     if (!Hurts(c.hit)) return;
     AddBuff(c.actor, {"2206", .5_fp, 1, c.actor});
     RemoveBuff(c.actor, "22231");
   };
-  f["End_22231"] = [](BuffCall& c) {
+  f("End_22231", "bullet 800003") = [](BuffCall& c) {
     if (!c.player) return;
     for (const int family : {2223, 2229}) {
       if (const TriggerRef passive = Trigger(c.player, family)) passive->SetCD(0, passive.v(0));
@@ -152,7 +152,7 @@ void AddElementsIceSpikes(BuffFuncs& f) {
     Shoot(c.actor, {800003, "break_iceboom", Center(c.actor)});
     c.actor->PlayAudio("sfx_strategy_shieldbreak");
   };
-  f["Delay_22351"] = [](BuffCall& c) {
+  f("Delay_22351", "effect Benediction/Ice/buff_ice_012") = [](BuffCall& c) {
     const Fp dur = c.Str();
     for (const auto& enemy : ScanAll(c.actor, {.range = Box(20, 20), .filter = FilterOf(c)})) {
       AddBuff(AsPlayer(enemy), {"2101", dur, 1, c.actor});
@@ -160,9 +160,9 @@ void AddElementsIceSpikes(BuffFuncs& f) {
     }
   };
   for (const char* name : {"Start_22461", "Start_22581"}) f[name] = NotePlace;
-  f["Repeat_22461"] = [](BuffCall& c) { Spread(c, 2246); };
-  f["Repeat_22581"] = [](BuffCall& c) { Spread(c, 2258); };
-  f["Repeat_22681"] = RainIce;
+  f("Repeat_22461", "bullet 800003") = [](BuffCall& c) { Spread(c, 2246); };
+  f("Repeat_22581", "bullet 800003") = [](BuffCall& c) { Spread(c, 2258); };
+  f("Repeat_22681", "buff 1204, buff FallCertainDistanceAndClear3003, bullet 800003") = RainIce;
 }
 
 }  // namespace zarn

@@ -90,12 +90,12 @@ void AddElementsLight(BuffFuncs& f) {
   f["Start_35031"] = [](BuffCall& c) {
     if (c.root) c.actor->TargetMgr->SetTarget(c.root);
   };
-  f["Start_35211"] = RestWave;
-  f["Reapet_35251"] = [](BuffCall& c) {
+  f("Start_35211", "effect Benediction/Light/benediction_light_003") = RestWave;
+  f("Reapet_35251", "buff 3023_11, buff 35261_end, bullet 800004") = [](BuffCall& c) {
     if (!c.buff->ParamSet) c.buff->ParamSet = MakeRef<ParamSet>();
     c.buff->ParamSet->Set("times", c.buff->ParamSet->GetI("times") + 1);
   };
-  f["Hit_35211"] = SendWave;
+  f("Hit_35211", "buff 2100, buff 35371, bullet 800004") = SendWave;
   f["End2_35261"] = [](BuffCall& c) { c.actor->OnActionChangeToDestroy(); };
   f["Start_35321"] = [](BuffCall&) {};  // tables name it
   f["Reapet_35321"] = [](BuffCall& c) {
@@ -107,8 +107,8 @@ void AddElementsLight(BuffFuncs& f) {
   f["End_35321"] = [](BuffCall& c) {
     if (const TriggerRef shield = Trigger(c.player, 3532)) shield->SetCD(0, shield.v(1));
   };
-  f["Behit_35501"] = BurstMark;
-  f["Repeat_35561"] = [](BuffCall& c) {
+  f("Behit_35501", "buff 21501_delay, buff 3023_11, buff 35261_end, buff 35561, bullet 800004") = BurstMark;
+  f("Repeat_35561", "buff 3023_11, buff 35261_end, buff 35561, bullet 800004") = [](BuffCall& c) {
     const TriggerRef flash = Trigger(c.root, 3556);
     if (!flash || FindBuff(c.actor, "35561")) return;
     const Fp blinding = flash.v(0);

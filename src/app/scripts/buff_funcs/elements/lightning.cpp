@@ -70,40 +70,40 @@ void SetDamage(const BuffCall& c, Fp damage) {
 }  // namespace
 
 void AddElementsLightning(BuffFuncs& f) {
-  f["Start_1119"] = [](BuffCall& c) {
+  f("Start_1119", "buff 11201") = [](BuffCall& c) {
     if (const TriggerRef passive = Trigger(c.root, 1120)) AddBuff(c.actor, {"11201", c.Left(), -passive.v(0)});
   };
-  f["Repeat_2700"] = ShootBlueBall;
-  f["BeHit_10001"] = Discharge;
-  f["End_2100"] = [](BuffCall& c) {
+  f("Repeat_2700", "bullet 800004") = ShootBlueBall;
+  f("BeHit_10001", "effect Benediction/Lightning/benediction_lightning_05, effect Common/buff_609_01") = Discharge;
+  f("End_2100", "buff 2100_cd") = [](BuffCall& c) {
     const TriggerRef passive = Trigger(c.root, 2149);
     if (passive) AddStatus(c.actor, {"2100_cd", passive.v(1), 1, c.root}, true);
   };
-  f["End_2100_event"] = [](BuffCall& c) {
+  f("End_2100_event", "buff 2100_cd") = [](BuffCall& c) {
     const TriggerRef passive = Trigger(c.player, 8502);
     if (passive) AddStatus(c.actor, {"2100_cd", passive.v(1), 1, c.player}, true);
   };
-  f["End_21521"] = [](BuffCall& c) {
+  f("End_21521", "buff 21521_cd") = [](BuffCall& c) {
     Fp dur;
     for (const auto& [family, value] : {std::pair{2167, 1}, {2153, 2}, {2152, 2}}) {  // the last one counts
       if (const TriggerRef passive = Trigger(c.root, family)) dur = passive.v(value);
     }
     if (c.root) AddStatus(c.actor, {"21521_cd", dur, 1, c.root}, true);
   };
-  f["Repeat_21541"] = StartChain;
+  f("Repeat_21541", "bullet 800002") = StartChain;
   f["Start_2204_SetMaxHP"] = [](BuffCall& c) {
     AddBuff(c.actor, {"2204_ChangeMaxHP", c.Dur(), c.Str() - c.actor->Attr->MaxHp()});
   };
   f["Behit_2204"] = [](BuffCall& c) { SetDamage(c, c.Str()); };
   f["Behit_2204_R"] = [](BuffCall& c) { SetDamage(c, c.Str() * c.actor->Attr->MaxHp()); };
-  f["End_10001"] = EndCharge;
-  f["Start_10001"] = [](BuffCall& c) {
+  f("End_10001", "bullet 800002") = EndCharge;
+  f("Start_10001", "buff 22611, buff 33221, bullet 800005") = [](BuffCall& c) {
     if (const TriggerRef ice = Trigger(c.root, 2261)) AddBuff(c.actor, {"22611", c.Dur(), ice.v(0), c.root});
     if (const TriggerRef poison = Trigger(c.root, 3347)) {
       ActorFuncUtils::CreateDuDan(c.root, Center(c.actor), poison.v(0), 0, 0, 0);
     }
   };
-  f["Update_10001"] = SendTrackingBall;
+  f("Update_10001", "buff 21311, bullet 800002") = SendTrackingBall;
   // Bullets that live as long as their buff
   for (const char* name : {"End_21541", "End_22681", "End_33361", "End_33251"}) {
     f[name] = [](BuffCall& c) {

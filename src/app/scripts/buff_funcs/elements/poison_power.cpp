@@ -51,10 +51,10 @@ void AddElementsPoisonPower(BuffFuncs& f) {
     AddBuff(c.actor, {"5103", dur, 1, c.actor});
     AddBuff(c.actor, {"27051", dur, str, c.actor});
   };
-  f["BeHit_27011"] = [](BuffCall& c) {
+  f("BeHit_27011", "effect $effect") = [](BuffCall& c) {
     if (c.root && CountsForCombo(c.hit)) ShowShieldHit(c, EffectPlace(c));
   };
-  f["End_24811"] = [](BuffCall& c) {
+  f("End_24811", "buff 24271, bullet 800001") = [](BuffCall& c) {
     if (!c.player) return;
     const TriggerRef passive = c.player->TriggerMgr->FindTriggerByIdxRange(24811, 24855, true, false);
     if (passive) ActorFuncUtils::CreateHuoZhong(c.player, passive.v(0), std::clamp(2 * c.Stack(), 2, 6), passive.v(1));
@@ -65,8 +65,8 @@ void AddElementsPoisonPower(BuffFuncs& f) {
     c.actor->PlayAudio("sfx_strategy_shieldbreak");
   };
   f["Reapet_1119"] = QuickenOwn;
-  f["Reapet_29041"] = QuickenOfTouched;
-  f["Repeat_3008"] = GatherSlowness;
+  f("Reapet_29041", "buff 1124") = QuickenOfTouched;
+  f("Repeat_3008", "buff 3008_slow_jn") = GatherSlowness;
   f["Delay_3008_ice_jn_times"] = [](BuffCall& c) {
     AddBuff(c.actor, {"3008_ice_jn_dur", c.Dur(), Fp::One - MathFp::pow(c.Str(), c.Stack()), c.by});
   };

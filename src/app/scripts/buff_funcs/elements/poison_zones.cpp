@@ -63,7 +63,7 @@ void SettlePoison(BuffCall& c) {
 }  // namespace
 
 void AddElementsPoisonZones(BuffFuncs& f) {
-  f["Delay_23091"] = LayPoison;
+  f("Delay_23091", "bullet 800005, effect Common/buff_651") = LayPoison;
   f["Hit_33041"] = [](BuffCall& c) {
     const Ptr<Buff> count = FindBuff(c.actor, "33041_count");
     if (Fp(c.Stack()) >= c.Str()) EndSoon(c.buff);
@@ -72,27 +72,28 @@ void AddElementsPoisonZones(BuffFuncs& f) {
   for (const char* name : {"End_33041", "End2_33041", "End_34031"}) {
     f[name] = [](BuffCall& c) { AddTag(c.actor, "End"); };
   }
-  f["End_33311"] = ThrowThree;
-  f["Start_33551"] = [](BuffCall& c) {
+  f("End_33311", "buff 33221, bullet 800005") = ThrowThree;
+  f("Start_33551", "effect Benediction/poison/benediction_poison_601a") = [](BuffCall& c) {
     const Fp2 place = At(c.actor, ActorBindPos::Top) + Fp2{0, .5_fp};
     const Ptr<VFXEffectHub> shown = PlayEffect(c.actor, countdown, {.at = place});
     if (shown) shown->SetTimeScale(countdownLength / PvpDefine::GetFloatSafe(c.Dur()));
   };
   f["Update_33551"] = FitCountdown;
-  f["33551_Added"] = [](BuffCall& c) {
+  f("33551_Added", "buff 1126") = [](BuffCall& c) {
     const TriggerRef passive = Trigger(c.root, 3355);
     if (!passive || !c.player || FindBuff(c.actor, "33551") || c.Stack() < c.buff->MaxStack()) return;
     ActorFuncUtils::AddBuffKillPoison(c.root, c.player, passive.v(0), passive.v(2), 0);
   };
-  f["33551_End"] = [](BuffCall& c) {
+  f("33551_End", "buff 33361, bullet 800005") = [](BuffCall& c) {
     const TriggerRef passive = Trigger(c.root, 3355);
     if (!passive || !c.player || HasTag(c.actor, "Stuff")) return;
     ActorFuncUtils::CreateDuWuNew(c.root, Center(c.actor), passive.v(0), passive.v(2), passive.v(1));
   };
-  f["Delay_33581"] = [](BuffCall& c) {
+  f("Delay_33581", "buff 2100") = [](BuffCall& c) {
     if (const TriggerRef passive = Trigger(c.root, 3358)) AddBuff(c.actor, {"2100", passive.v(0), 1, c.root});
   };
-  f["End_33551"] = SettlePoison;
+  f("End_33551", "buff 33221, buff 33551_dam, buff 33601, bullet 800005, effect Benediction/Poison/venom_poison_boom_002") =
+      SettlePoison;
 }
 
 }  // namespace zarn

@@ -66,7 +66,7 @@ void CopySpikes(BuffCall& c) {
 }  // namespace
 
 void AddElementsSprites(BuffFuncs& f) {
-  f["End_33601"] = [](BuffCall& c) {
+  f("End_33601", "buff 1126") = [](BuffCall& c) {
     if (c.own->GetI("DontRequire3360") != 1 && !Trigger(c.root, 3360)) return;
     const Fp forBoss = c.own->GetFp("BuffStrForBoss"), shorter = c.own->GetFp("DurDecrease");
     ActorFuncUtils::AddBuffKillPoison(c.root, c.player, c.Str(), forBoss, shorter, true);
@@ -74,11 +74,11 @@ void AddElementsSprites(BuffFuncs& f) {
   f["Start_33651"] = [](BuffCall& c) {
     if (c.player) ParamsOf(c.player).Set("slmCount", c.buff->CoexistLayerCount());
   };
-  f["Repeat_33651"] = HurtSlimed;
-  f["End_33651"] = EndSlime;
+  f("Repeat_33651", "bullet 800005") = HurtSlimed;
+  f("End_33651", "buff 33041, buff 33041_count, buff 33211, bullet 800005") = EndSlime;
   f["Repeat_24771"] = CallSprite;
   f["Repeat_22521"] = SendSpikes;
-  f["CreateBingCiByTr2257"] = CopySpikes;
+  f("CreateBingCiByTr2257", "bullet 800003") = CopySpikes;
   f["EndBingCiByTr2257"] = [](BuffCall&) {};
   f["End_22571"] = [](BuffCall& c) {
     const Ptr<BulletObj> spike = c.actor ? c.actor->AsBullet() : nullptr;

@@ -75,7 +75,7 @@ void Discharge(BuffCall& c) {
 
 void AddElementsTotemChain(BuffFuncs& f) {
   f["ArrangeTotemLightChain"] = PairTotems;
-  f["GenerateTotemLightChain"] = Discharge;
+  f("GenerateTotemLightChain", "bullet 800002, effect Benediction/Lightning/benediction_lightning_04a") = Discharge;
 }
 
 }  // namespace zarn

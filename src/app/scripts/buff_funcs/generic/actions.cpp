@@ -70,19 +70,19 @@ void HitBigTree(BuffCall& c) {
 }  // namespace
 
 void AddGenericActions(BuffFuncs& f) {
-  f["ChangeBuffWhenAction"] = [](BuffCall& c) {
+  f("ChangeBuffWhenAction", "buff $buff") = [](BuffCall& c) {
     if (!IsReadyForChange(c)) return;
     if (const BuffGrant buff = NewBuff(c); !buff.id.empty()) AddBuff(c.actor, buff);
     if (c.p.GetI("removeself") == 1) RemoveBuff(c.actor, c.buff->Idx());
   };
-  f["ChangeBuffAndCreateBulletWhenAction"] = [](BuffCall& c) {
+  f("ChangeBuffAndCreateBulletWhenAction", "bullet 800001, buff $buff") = [](BuffCall& c) {
     if (!IsReadyForChange(c)) return;
     AddBuff(c.actor, NewBuff(c));
     if (c.p.GetI("removeself") != 1) return;
     Shoot(c.actor, {800001, "fire", {}, {1, 0}});
     RemoveBuff(c.actor, c.buff->Idx());
   };
-  f["CreateBullet"] = ShootByParams;
+  f("CreateBullet", "bullet $bullet_id") = ShootByParams;
   f["DestroyBulletByTag"] = [](BuffCall& c) {
     for (const auto& bullet : OwnBullets(c.actor, c.p.GetS("bullet_logic"), c.p.GetS("bullet_tag"))) {
       if (bullet) bullet->OnActionChangeToDestroy();
@@ -93,7 +93,9 @@ void AddGenericActions(BuffFuncs& f) {
     EndBullets(c, [&](const Ptr<BulletObj>& bullet) { return ActionOf(bullet) == action; });
   };
   f["DestroyBulletByID"] = [](BuffCall& c) { EndBullets(c, [](const Ptr<BulletObj>&) { return true; }); };
-  f["BigTreeBehit"] = HitBigTree;
+  f("BigTreeBehit",
+    "effect Hit/mhcr2_parry1_02, effect Monster/Bigtree/bigtree_hit_01, effect Monster/Bigtree/bigtree_hit_05, effect "
+    "Monster/Bigtree/bigtree_hit_06") = HitBigTree;
   f["ChangeAction"] = [](BuffCall& c) {
     if (!c.actor) return;
     const std::string air = c.p.GetS("action_air");

@@ -79,19 +79,19 @@ void AddGenericFeedback(BuffFuncs& f) {
     c.actor->ActionMgr->ChangeAction(action);
     RemoveBuff(c.actor, id);
   };
-  f["Repeat_su_special_run"] = WatchForHeroes;
+  f("Repeat_su_special_run", "buff su_replace_special_run") = WatchForHeroes;
   f["IfDropendStop"] = EndAtLedge;
   f["SlowMotionByBuffTime"] = [](BuffCall& c) {
     BattleBase::Cur->BattleTimeControl->SetSlowMotion(c.Dur(), c.Str(), c.Str(), false);
   };
-  f["Repeat_guide_scan"] = [](BuffCall& c) {
+  f("Repeat_guide_scan", "buff guide_aim_hallo") = [](BuffCall& c) {
     const Ptr<ActorBase> enemy = ScanOne(c.actor, {Ellipse(4, 4), ActorTargetSort::Random});
     if (!enemy) return;
     c.actor->TargetMgr->SetTarget(enemy);
     AddBuff(c.actor, {"guide_aim_hallo", 1, 1, c.actor});
   };
-  f["Vibration"] = Vibrate;
-  f["RefreshTreasureCondition"] = ShowTreasure;
+  f("Vibration", "effect Common/hit_red_003") = Vibrate;
+  f("RefreshTreasureCondition", "effect Scene/VAD_treasure_box_002, effect Scene/VAD_treasure_box_006") = ShowTreasure;
   f["SmokeRefreshEffect"] = ShowSmoke;
 }
 

@@ -30,12 +30,12 @@ std::string BuffToRemove(const BuffCall& c) {
 }  // namespace
 
 void AddGenericGrants(BuffFuncs& f) {
-  f["AddBuff"] = [](BuffCall& c) {
+  f("AddBuff", "buff $buff, buff $id") = [](BuffCall& c) {
     const Ptr<PlayerObj> by = c.p.GetI("isSelfCaster") == 1 ? c.player : c.root;
     AddBuff(c.p.GetI("isCasterAddBuff") == 1 ? Ptr<ActorBase>(by) : c.actor, GrantByParams(c, by));
   };
   f["RemoveBuff"] = [](BuffCall& c) { RemoveBuff(c.actor, BuffToRemove(c)); };
-  f["AddBuffQueued"] = [](BuffCall& c) {
+  f("AddBuffQueued", "buff $id") = [](BuffCall& c) {
     const BuffGrant buff = GrantByParams(c, nullptr);
     BuffStartParam start = c.buff->StartParam;
     start.Idx = buff.id, start.Duration = buff.dur, start.StrengthInit = buff.str, start.Stack = buff.stack;
@@ -44,22 +44,22 @@ void AddGenericGrants(BuffFuncs& f) {
   f["RemoveBuffIfNotAct"] = [](BuffCall& c) {
     if (!IsListed(c.p, ActionOf(c.actor))) RemoveBuff(c.actor, BuffToRemove(c));
   };
-  f["AddBuffIfTrigger"] = [](BuffCall& c) { GiveByPassive(c, c.root, c.actor); };
-  f["AddBuffWhenHit"] = [](BuffCall& c) {
+  f("AddBuffIfTrigger", "buff $id") = [](BuffCall& c) { GiveByPassive(c, c.root, c.actor); };
+  f("AddBuffWhenHit", "buff $id") = [](BuffCall& c) {
     const Ptr<ActorBase> attacker = c.hit->Attacker;
     AddBuff(SideOf(c, attacker),
             {c.p.GetS("id"), c.p.GetFp("duration"), c.p.GetFp("strength", 1) * c.Str(), attacker, c.p.GetI("stack", 1)});
   };
-  f["AddBuffWhenHitIfTrigger"] = [](BuffCall& c) {
+  f("AddBuffWhenHitIfTrigger", "buff $id") = [](BuffCall& c) {
     const Ptr<PlayerObj> attacker = AsPlayer(c.hit->Attacker);
     GiveByPassive(c, attacker, SideOf(c, attacker));
   };
-  f["AddBuffRelationStrength"] = [](BuffCall& c) {
+  f("AddBuffRelationStrength", "buff $buff, buff $id") = [](BuffCall& c) {
     BuffGrant buff = GrantByParams(c, nullptr);
     buff.str *= c.Str();
     AddBuff(c.actor, buff);
   };
-  f["AddBuffRelationStack"] = [](BuffCall& c) {
+  f("AddBuffRelationStack", "buff $buff, buff $id") = [](BuffCall& c) {
     BuffGrant buff = GrantByParams(c, nullptr);
     buff.stack = static_cast<int32_t>(c.p.GetFp("stack_ratio", 1) * c.Stack());
     AddBuff(c.actor, buff);

@@ -82,8 +82,8 @@ void AddGenericLinks(BuffFuncs& f) {
     const std::string effect = c.p.GetS(c.Early() ? "interrupteffect" : "endeffect");
     SceneEffect(effect, EffectPlace(c), EffectScale(c), 0, c.p.GetFp("lifeOverride"));
   };
-  f["behit11361"] = ReviveHero;
-  f["ShootHPBall"] = HealStriker;
+  f("behit11361", "buff 11362, buff 2208") = ReviveHero;
+  f("ShootHPBall", "buff 11381, effect Common/buff_641, effect Common/buff_641_1, effect Common/buff_641_2") = HealStriker;
   f["SkillSetCD"] = [](BuffCall& c) {
     const Fp cd = c.p.GetFp("cd");
     if (c.player) c.player->SkillMgr->SetChainCD(c.p.GetI("chain"), cd, c.p.GetFp("cdmax", cd));
@@ -111,7 +111,7 @@ void AddGenericLinks(BuffFuncs& f) {
     c.root->ActionMgr->ChangeAction("awake");
     RemoveBuff(c.actor, c.buff->Idx());
   };
-  f["TeleportToStagePos"] = [](BuffCall& c) {
+  f("TeleportToStagePos", "buff 2206") = [](BuffCall& c) {
     if (!c.root) return;
     c.actor->SetPositionFp(StageTarget(c.root));
     c.actor->ActionMgr->ChangeAction("reborn");
@@ -129,6 +129,9 @@ void AddGenericLinks(BuffFuncs& f) {
     c.actor->ActorPosition->ForceSetCurrentPhysicsVelocity({});
   };
   f["Start_3027"] = PullInFront;
+  f.Spawn("AddBuff_3014_eff", "buff 3014_eff");
+  f.Spawn("AddBuff_3014_eff_selka", "buff 3014_eff_selka");
+  f.Spawn("AddBuff_3025_eff", "buff 3025_eff");
 }
 
 }  // namespace zarn

@@ -14,17 +14,17 @@ void AddGenericResources(BuffFuncs& f) {
       trigger->SetCD(c.p.GetFp("hiLightCD"), c.p.GetFp("cd"));
     }
   };
-  f["PlaySceneEffect"] = [](BuffCall& c) {
+  f("PlaySceneEffect", "effect $effect") = [](BuffCall& c) {
     std::string effect = c.p.GetS("effect");
     if (const Ptr<ActorEffectMgr> effects = c.actor->EffectMgr()) effects->TryEffectReplace(effect);
     SceneEffect(effect, EffectPlace(c), EffectScale(c), 0, c.p.GetFp("lifeOverride"));
     c.actor->PlayAudio(c.p.GetS("audio"));
   };
-  f["PlayEffect"] = [](BuffCall& c) {
+  f("PlayEffect", "effect $effect") = [](BuffCall& c) {
     PlayEffect(c.actor, c.p.GetS("effect"), {.at = EffectPlace(c), .scale = EffectScale(c)});
     c.actor->PlayAudio(c.p.GetS("audio"));
   };
-  f["PlayDodgeEff"] = [](BuffCall& c) {
+  f("PlayDodgeEff", "effect Common/energy_005a") = [](BuffCall& c) {
     constexpr const char* flash = "Common/energy_005a";
     if (EffectRuns(c.actor, flash)) return;
     PlayEffect(c.actor, flash, {.at = Center(c.actor)});

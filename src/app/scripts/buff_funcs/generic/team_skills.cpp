@@ -73,11 +73,11 @@ void AddGains(BuffFuncs& f) {
 
 void AddGenericTeamSkills(BuffFuncs& f) {
   f["Delay_2708"] = ShieldAllies;
-  f["Start_2709"] = ChooseAlly;
+  f("Start_2709", "buff 51171") = ChooseAlly;
   f["Repeat_2709"] = [](BuffCall& c) {
     if (!IsInMatch(c.actor->TargetMgr->GetDefaultTarget())) EndSoon(c.buff);
   };
-  f["TeleportToAlly_Start"] = LeaveForAlly;
+  f("TeleportToAlly_Start", "effect Common/HeroOut_001") = LeaveForAlly;
   f["End_2709"] = [](BuffCall& c) { RemoveBuff(c.actor, "2103", "2301"); };
   f["Remove_11361"] = [](BuffCall& c) { RemoveBuff(c.actor, "11361", "11362", "2208", "2209"); };
   f["Remove_SaveHP"] = [](BuffCall& c) { RemoveBuff(c.actor, "subossm_saveplayerhp"); };

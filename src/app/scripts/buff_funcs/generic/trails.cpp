@@ -48,17 +48,17 @@ void DashByItself(BuffCall& c) {
 }  // namespace
 
 void AddGenericTrails(BuffFuncs& f) {
-  f["Repeat_SearchlightDPoison"] = LayPoison;
+  f("Repeat_SearchlightDPoison", "buff 24411_end, buff 3003_zudang, bullet 35440301") = LayPoison;
   f["MorveDelayTeleport"] = [](BuffCall& c) { c.actor->SetPositionFp(c.own ? c.own->GetFp2("pos") : Fp2{}); };
   f["Delay_grab_end_hit"] = [](BuffCall& c) {
     if (!FindBuff(c.actor, "weak_boss")) AddBuff(c.actor, {"3008_grab_end_time", 5, Fp::Point3, c.root});
   };
-  f["Start_HeadReplace"] = [](BuffCall& c) {
+  f("Start_HeadReplace", "effect Role/Grimhold/grimhold_test_02") = [](BuffCall& c) {
     if (!c.player) return;
     if (EffectRuns(c.actor, oldHead)) StopEffect(c.actor, oldHead);
     ShowHead(c, newHead);
   };
-  f["End_HeadReplace"] = [](BuffCall& c) {
+  f("End_HeadReplace", "effect Role/Grimhold/grimhold_test_01, effect Role/Grimhold/grimhold_test_02") = [](BuffCall& c) {
     if (!c.player) return;
     ShowHead(c, newHead);
     ShowHead(c, oldHead);

@@ -84,7 +84,7 @@ void CommentAction(const BuffCall& c, const LinesByAction& lines) {
 
 void AddGuestsLastStory(BuffFuncs& f) {
   f["Start_level31_aside"] = BeginFight;
-  f["Repeat_level31_aside"] = RescueOnce;
+  f("Repeat_level31_aside", "buff 2103") = RescueOnce;
   f["Hit_level31_aside"] = CommentHit;
   f["Kill_level31_aside"] = [](BuffCall&) { SayFor(++killCount, {{1, "SELKA_LEVEL31_31"}, {2, "SELKA_LEVEL31_32"}}); };
   f["Behit_level31_aside"] = CommentWound;

@@ -225,15 +225,15 @@ void RecordTurns(BuffCall& c) {
 }  // namespace
 
 void AddGuestsMorve(BuffFuncs& f) {
-  f["Kill_morve_summon_killnum"] = [](BuffCall& c) {
+  f("Kill_morve_summon_killnum", "buff morve_summon_upgrade") = [](BuffCall& c) {
     const int most = c.p.GetI("threshold_KillNum");
     const Fp kills = c.own->GetFp("KillNum") + 1;
     c.own->Set("KillNum", kills);
     if (kills > most) AddBuff(c.actor, {"morve_summon_upgrade", 99999});
   };
-  f["Repeat_morve_speeduprule"] = SpeedUp;
+  f("Repeat_morve_speeduprule", "buff 80061_morve") = SpeedUp;
   f["Behit_morve_arrowwound"] = HitWounded;
-  f["Start_change_weapon_color"] = ChangeColor;
+  f("Start_change_weapon_color", "buff morve_weapon_color_dam") = ChangeColor;
   f["BehitChangeAction"] = [](BuffCall& c) {
     const std::string action = c.p.GetS("action");
     if (!c.hit) return;
@@ -244,21 +244,21 @@ void AddGuestsMorve(BuffFuncs& f) {
   f["HealMaxHp_PlayerOriHp"] = HealByOwnHp;
   f["TeleportBack_Start"] = [](BuffCall& c) { ParamsOf(c.actor).Set("TpBackPos", c.actor->PositionFp()); };
   f["TeleportBack_CheckKeyPress"] = TeleportBack;
-  f["Start_MorveMpBullet"] = CallMpBullet;
+  f("Start_MorveMpBullet", "bullet 10380101") = CallMpBullet;
   f["Update_MorveMpBullet"] = DrinkMp;
   f["End_MorveMpBullet"] = [](BuffCall& c) {
     const List<Ptr<BulletObj>> bullets = c.player ? OwnBullets(c.player, "", "morveMpBullet") : List<Ptr<BulletObj>>();
     for (const auto& bullet : bullets) bullet->OnActionChangeToDestroy();
   };
   f["Repeat_morve_drop_down"] = DropDown;
-  f["Update_MorveShield"] = KeepShield;
+  f("Update_MorveShield", "buff morve_atk_behit_ratio_increase") = KeepShield;
   f["Hit_morve_dead_buff"] = HitCritically;
   f["Behit_morve_dead_buff"] = [](BuffCall& c) {
     if (!Hurts(c.hit)) return;
     RemoveBuff(c.actor, "11361", "11362");
     c.actor->DealDamageSimple(c.attacker, -9999999, EAttrElementType::None);
   };
-  f["Repeat_morve_setPosByBullet"] = FollowSpear;
+  f("Repeat_morve_setPosByBullet", "effect Role/Grimhold/morve_Atk_GreenB_1_up_02") = FollowSpear;
   f["RecordKeyInputBl"] = RecordTurns;
 }
 

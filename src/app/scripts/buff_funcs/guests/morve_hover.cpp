@@ -124,7 +124,7 @@ void AttackBelow(BuffCall& c) {
 }  // namespace
 
 void AddGuestsMorveHover(BuffFuncs& f) {
-  f["morve_hover_Start"] = StartHover;
+  f("morve_hover_Start", "buff morve_hover_imp") = StartHover;
   f["morve_hover_Update"] = SteerHover;
   f["morve_hover_End"] = [](BuffCall& c) {
     if (const Ref<Hover> hover = HoverOf(c.actor)) hover->Stop();
@@ -134,7 +134,7 @@ void AddGuestsMorveHover(BuffFuncs& f) {
     if (c.owner->Attr->GetMP(2) >= Fp::One) c.owner->Attr->ChangeMPBy(-1, 2);
     else EndSoon(c.buff);
   };
-  f["Repeat_morve_hover_atk"] = AttackBelow;
+  f("Repeat_morve_hover_atk", "buff morve_hover_maichong, bullet 10380101, bullet 800002") = AttackBelow;
 }
 
 }  // namespace zarn

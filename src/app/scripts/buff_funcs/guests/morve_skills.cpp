@@ -126,8 +126,8 @@ void AddGuestsMorveSkills(BuffFuncs& f) {
     EndSoon(c.buff);
   };
   f["MorveDrillBossChangeHitPos"] = MoveHitEffect;
-  f["Repeat_morve_change_mp_ot"] = PayForBlades;
-  f["Kill_morve_SkillA"] = CountBladeKills;
+  f("Repeat_morve_change_mp_ot", "buff 1304") = PayForBlades;
+  f("Kill_morve_SkillA", "buff morve_skillA_killnum") = CountBladeKills;
   f["Repeat_morve_falcon"] = [](BuffCall& c) {
     if (!FindBuff(c.owner, "morve_change_mp_ot") && !FindBuff(c.owner, "morve_SkillAInHand")) EndSoon(c.buff);
   };

@@ -100,9 +100,9 @@ void AddGuestsSelka(BuffFuncs& f) {
     if (c.player && c.actor->ActionMgr) c.own->Set("lastActionName", c.actor->ActionMgr->FromAction);
   };
   f["Repeat_selka_offset"] = FollowUp;
-  f["Behit_selka_shield"] = HitShield;
+  f("Behit_selka_shield", "buff selka_excution_ok, buff selka_shield, effect $effect") = HitShield;
   f["Behit_selka_shield_once"] = AbsorbOnce;
-  f["Hit_selka_excution"] = [](BuffCall& c) {
+  f("Hit_selka_excution", "buff selka_excution_enemy") = [](BuffCall& c) {
     if (Hurts(c.hit) && c.foe && !FindBuff(c.foe, "selka_excution_ok"))
       AddBuff(c.foe, {"selka_excution_enemy", 6, 1, c.actor});
   };
@@ -111,12 +111,15 @@ void AddGuestsSelka(BuffFuncs& f) {
     ParamsOf(c.actor).Set("hpFirstAttack", c.actor->Attr->HP());
     ParamsOf(c.actor).Set("canExcutionHp", c.actor->Attr->MaxHp() * (HasTag(c.actor, "Boss") ? .07_fp : .5_fp));
   };
-  f["Behit_selka_excution"] = CountDamage;
+  f("Behit_selka_excution", "buff selka_excution_ok") = CountDamage;
   f["End_selka_excution"] = [](BuffCall& c) {
     if (c.player) ParamsOf(c.actor).Set("selkaDamage", 0);
   };
-  f["Start_selka_excution_ok"] = HoldVictim;
-  f["End_selka_excution_ok"] = RewardExecution;
+  f("Start_selka_excution_ok", "buff 2100, buff 2107_selka") = HoldVictim;
+  f("End_selka_excution_ok",
+    "buff 11221, bullet 1006, effect Common/buff_641, effect Common/buff_641_1, effect Common/buff_641_2, effect "
+    "Common/buff_643, effect Common/buff_643_1, effect Common/buff_643_2, effect Common/buff_657, effect Common/buff_657_1, "
+    "effect Common/buff_657_2") = RewardExecution;
   f["End_selka_excution_ok_pre"] = [](BuffCall& c) { AddBuff(c.actor, {"selka_excution_ok", 3, 1, c.root}); };
   f["Start_selka_mpadd"] = [](BuffCall& c) {
     if (!c.player) return;

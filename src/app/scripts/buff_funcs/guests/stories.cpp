@@ -29,14 +29,14 @@ void AddWaits(BuffFuncs& f) {
   add("Repeat_level5_aside", "selka_aside_l5_wait",
       {{40, "SELKA_LEVEL5_02"}, {60, "SELKA_LEVEL5_03"}, {80, "SELKA_LEVEL5_04"}});
   add("Repeat_level13_aside", "selka_aside_l13_wait", {{20, "SELKA_LEVEL13_06"}, {35, "SELKA_LEVEL13_07"}});
-  f["Repeat_level2_aside"] = [](BuffCall& c) {
+  f("Repeat_level2_aside", "buff selka_aside_l2_wait, buff selka_aside_l2_wait_ok") = [](BuffCall& c) {
     const int layers = c.Stack();
     const bool speaks =
         SayFor(layers, {{8, "SELKA_LEVEL2_09"}, {18, "SELKA_LEVEL2_10"}, {28, "SELKA_LEVEL2_11"}, {37, "SELKA_LEVEL2_12"}});
     if (layers == 35) Mark(c, "selka_aside_l2_wait_ok");
     if (speaks || layers == 35) Mark(c, "selka_aside_l2_wait");
   };
-  f["Repeat_level1_aside"] = [](BuffCall& c) {
+  f("Repeat_level1_aside", "buff selka_aside_l1_wait") = [](BuffCall& c) {
     constexpr const char *first = "SELKA_LEVEL1_08", *second = "SELKA_LEVEL1_09";
     ParamSet& heard = ParamsOf(c.actor);
     const int layers = c.Stack();
@@ -207,12 +207,12 @@ void AddGuestsStories(BuffFuncs& f) {
                    {6, "SELKA_LEVEL2_06"}});
   };
   f["Behit_level6_aside"] = PlayLevel6;
-  f["Behit_level7_aside"] = PlayLevel7;
+  f("Behit_level7_aside", "buff selka_aside_l7, buff selka_aside_l7_baby") = PlayLevel7;
   f["Behit_level8_aside"] = [](BuffCall& c) {
     const bool speaks = CommentRay(c, {{2, "SELKA_LEVEL8_04"}, {4, "SELKA_LEVEL8_06"}, {6, "SELKA_LEVEL8_08"}});
     if (speaks && c.Stack() == 6) EndSoon(c.buff, .1_fp);
   };
-  f["Behit_level10_aside"] = PlayLevel10;
+  f("Behit_level10_aside", "buff selka_aside_l10") = PlayLevel10;
   f["Behit_level13_aside"] = [](BuffCall& c) {
     if (IsByRay(c)) MoveTo(c, c.p.GetS("TargetPos"));
   };
@@ -221,13 +221,15 @@ void AddGuestsStories(BuffFuncs& f) {
     RemoveBuff(c.actor, c.buff->Idx());
   };
   f["Repeat_level14_aside"] = CheckVoice;
-  f["Behit_level14_aside"] = PlayLevel14;
-  f["Behit_80041_selka"] = StandFastInLevel14;
+  f("Behit_level14_aside", "buff selka_aside_l14, buff selka_aside_l14_baby") = PlayLevel14;
+  f("Behit_80041_selka", "buff 3018_stopAI_always, buff 80041_hp, buff selka_aside_l14_delay") = StandFastInLevel14;
   f["Start_selka_aside_l14_kill"] = [](BuffCall& c) {
     SayFor(c.Stack(), {{2, "SELKA_LEVEL14_16"}, {4, "SELKA_LEVEL14_07"}});
   };
-  f["Behit_level15_aside"] = PlayLevel15;
-  f["Behit_level15_aside_sp"] = FailLevel15;
+  f("Behit_level15_aside", "buff selka_aside_l15") = PlayLevel15;
+  f("Behit_level15_aside_sp", "buff selka_aside_l15_fail, buff selka_aside_l15_sp") = FailLevel15;
+  f.Spawn("Repeat_level13_aside", "buff selka_aside_l13_wait");
+  f.Spawn("Repeat_level5_aside", "buff selka_aside_l5_wait");
 }
 
 }  // namespace zarn

@@ -32,7 +32,7 @@ void AddHeroesFreezes(BuffFuncs& f) {
     if (!Freeze(c, c.owner)) return;
     for (const auto& bullet : OwnBullets(c.owner, "blgrabbullet")) Freeze(c, bullet);
   };
-  f["CasterFrezWhenHitArmorAndSetAlwaysUpdate"] = [](BuffCall& c) {
+  f("CasterFrezWhenHitArmorAndSetAlwaysUpdate", "effect Hit/Common_hit_Ptk_001") = [](BuffCall& c) {
     if (!Freeze(c, c.owner)) return;
     if (const Ptr<ActorEffectMgr> effects = c.actor->EffectMgr()) {
       for (const auto& effect : effects->ActionEffectList()) {

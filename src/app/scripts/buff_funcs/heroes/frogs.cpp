@@ -34,7 +34,7 @@ void Leap(BuffCall& c) {
 }  // namespace
 
 void AddHeroesFrogs(BuffFuncs& f) {
-  f["Start_frog_initial"] = GrowFrog;
+  f("Start_frog_initial", "buff 1304, buff frog_hpChange, buff frog_invincible") = GrowFrog;
   f["Start_frogfly"] = Leap;
   f["End_frog_attackdownstore"] = [](BuffCall& c) { c.actor->ActionMgr->ChangeAction("stand_Atk_down"); };
   f["End_frog_initial"] = [](BuffCall& c) {

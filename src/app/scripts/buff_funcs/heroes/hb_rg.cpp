@@ -67,24 +67,27 @@ void HealBySavedHits(BuffCall& c) {
 }  // namespace
 
 void AddHeroesHbRg(BuffFuncs& f) {
-  f["HBActionReplace_End"] = CallKnivesBack;
-  f["Repeat_1196"] = ReleaseBats;
-  f["Hit_rg_SkillHitAddHP"] = [](BuffCall& c) {
-    const bool isSkill = FindBuff(c.actor, "1103_ot_teacher") && c.hit->Ssss.SkillActivate;
-    const auto heal = HealOfHit(c, isSkill, {5331, 5302});
-    if (!heal) return;
-    ActorFuncUtils::CreateHPBall_rg(c.owner, Center(c.target), *heal);
-    AddBuff(c.actor, {"rg_hittimes", .1_fp, 1, c.owner});
-  };
-  f["Hit_rg_UltraHitAddHPR"] = [](BuffCall& c) {
+  f("HBActionReplace_End", "buff 1304, effect Role/Hb/BMG/hb_burst_02") = CallKnivesBack;
+  f("Repeat_1196", "bullet 10290101") = ReleaseBats;
+  f("Hit_rg_SkillHitAddHP",
+    "buff 11221, bullet 1006, effect Role/Rg/rg_buff_00, effect Role/Rg/rg_buff_01, effect Role/Rg/rg_buff_02") =
+      [](BuffCall& c) {
+        const bool isSkill = FindBuff(c.actor, "1103_ot_teacher") && c.hit->Ssss.SkillActivate;
+        const auto heal = HealOfHit(c, isSkill, {5331, 5302});
+        if (!heal) return;
+        ActorFuncUtils::CreateHPBall_rg(c.owner, Center(c.target), *heal);
+        AddBuff(c.actor, {"rg_hittimes", .1_fp, 1, c.owner});
+      };
+  f("Hit_rg_UltraHitAddHPR",
+    "buff rg_hittimes, buff rg_UltraHitAddHPR_Save, effect Role/Rg/rg_buff_03_1") = [](BuffCall& c) {
     const auto heal = HealOfHit(c, false, {5331});
     if (!heal) return;
     ActorFuncUtils::CreateHPBall_rg_Ultra(c.owner, Center(c.target), *heal);
     AddBuff(c.actor, {"rg_UltraHitAddHPR_Save", 10, *heal, c.owner});
     AddBuff(c.actor, {"rg_hittimes", 10, 1, c.owner});
   };
-  f["End_rg_UltraHitAddHPR_Save"] = HealBySavedHits;
-  f["Kill_rg_ultra_kill"] = [](BuffCall& c) {
+  f("End_rg_UltraHitAddHPR_Save", "buff rg_UltraHitAddHPR_ot") = HealBySavedHits;
+  f("Kill_rg_ultra_kill", "buff rg_ultra_kill") = [](BuffCall& c) {
     if (HasTag(c.dead, "FinalBoss")) AddBuff(c.actor, {"rg_ultra_kill", 99, 1, c.actor});
   };
 }

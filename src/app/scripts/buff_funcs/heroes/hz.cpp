@@ -78,7 +78,9 @@ void AddHeroesHz(BuffFuncs& f) {
     ForEachMuted(c, [&](int group, Fp time) { c.root->SkillMgr->SetMute(group, time); });
     if (c.root && c.own) c.own->Set("start_act", ActionOf(c.actor));
   };
-  f["End_hz_quick_change"] = [](BuffCall& c) { ForEachMuted(c, [&](int group, Fp) { ShowChange(c, group); }); };
+  f("End_hz_quick_change", "effect Role/Hzm/hzm_stand_02") = [](BuffCall& c) {
+    ForEachMuted(c, [&](int group, Fp) { ShowChange(c, group); });
+  };
   f["Start_hz_SPDC_hit_BindFX"] = BindDoubleChain;
   f["Repeat_hz_SP"] = SpFromGain;
 }

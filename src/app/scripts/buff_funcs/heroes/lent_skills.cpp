@@ -138,14 +138,14 @@ void TurnThrownRound(BuffCall& c) {
 }  // namespace
 
 void AddHeroesLentSkills(BuffFuncs& f) {
-  f["BeHit_teacherSkill_ha"] = CounterWithThunder;
-  f["Behit_teacherSkill_morve"] = CounterWithMp;
-  f["Start_teacherSkill_es"] = LandAtStart;
-  f["Repeat_teacherSkill_es"] = LandAfterFall;
-  f["Repeat_teacherSkill_bl_1"] = LandWithBlast;
-  f["Hit_teacherSkill_bl_2"] = BurstThrown;
+  f("BeHit_teacherSkill_ha", "buff 3008_addhp, buff teacherSkill_time, effect Hit/mhcr2_attack2_01a") = CounterWithThunder;
+  f("Behit_teacherSkill_morve", "effect Hit/mhcr2_attack2_01a") = CounterWithMp;
+  f("Start_teacherSkill_es", "bullet 100034") = LandAtStart;
+  f("Repeat_teacherSkill_es", "bullet 100034") = LandAfterFall;
+  f("Repeat_teacherSkill_bl_1", "bullet 100022") = LandWithBlast;
+  f("Hit_teacherSkill_bl_2", "bullet 100022") = BurstThrown;
   f["Behit_bl_missile"] = ShrugOff;
-  f["Repeat_bl_rebound_bullet"] = TurnThrownRound;
+  f("Repeat_bl_rebound_bullet", "bullet 10220101, effect Role/Bl/bl_hit_04") = TurnThrownRound;
 }
 
 }  // namespace zarn

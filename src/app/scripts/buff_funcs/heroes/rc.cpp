@@ -70,25 +70,25 @@ void AddHeroesRc(BuffFuncs& f) {
   f["Start_arboss_down_addbuff"] = [](BuffCall& c) {
     if (BattleBase::Cur) ParamsOf(c.actor).Set("save_pos_y", c.actor->PositionFp().y);
   };
-  f["Repeat_arboss_down_addbuff"] = [](BuffCall& c) {
+  f("Repeat_arboss_down_addbuff", "buff 3010") = [](BuffCall& c) {
     const Fp fall = c.actor->PositionFp().y - ParamsOf(c.actor).GetFp("save_pos_y");
     if (!BattleBase::Cur || fall >= c.p.GetFp("off_y")) return;
     AddBuff(c.actor, {"3010", 9999, 1, c.actor});
     EndSoon(c.buff);
   };
   f["Hit_head"] = [](BuffCall&) {};  // tables name it
-  f["RcCreateWindUpdate"] = SendWind;
+  f("RcCreateWindUpdate", "bullet 10040101, effect Scene/text_603a") = SendWind;
   f["Repeat_MPtoSP"] = SpendForSp;
-  f["Repeat_rc_64131_repeathit"] = [](BuffCall& c) {
+  f("Repeat_rc_64131_repeathit", "effect Role/Rc/rc_hit_003") = [](BuffCall& c) {
     if (!c.root) return;
     const Fp2 place = c.actor->PositionFp();
     Strike(c.root, c.actor, "rc_64131", "ThunderStorm_buff", 1);
     PlayEffect(c.actor, "Role/Rc/rc_hit_003", {.at = place});
   };
-  f["Hit_rc_64361"] = [](BuffCall& c) {
+  f("Hit_rc_64361", "buff $buff") = [](BuffCall& c) {
     AddBuff(c.target, {"rc_64361_repeathit", c.p.GetFp("time"), c.Str(), RootOf(c.actor)});
   };
-  f["Repeat_rc_64361_repeathit"] = LightningMark;
+  f("Repeat_rc_64361_repeathit", "effect Role/Rc/rc_hit_002, effect Role/Rc/rc_hit_003") = LightningMark;
   f["Repeat_rc_bat_repeathit"] = BatBites;
 }
 

@@ -64,14 +64,14 @@ void AddHeroesShadows(BuffFuncs& f) {
   f["CreateShadowPlayer_ore"] = CopyOre;
   f["CreateShadowPlayer_leiji"] = CopyLeiji;
   f["Delay_shadow_player_leiji_start"] = [](BuffCall& c) { AddBuff(c.actor, {c.p.GetS("buff_id"), c.Dur(), 1, c.root}); };
-  f["End_shadow_player_1037"] = [](BuffCall& c) {
+  f("End_shadow_player_1037", "bullet 10370101") = [](BuffCall& c) {
     if (!c.player || !c.owner) return;
     if (!Trigger(c.owner, 6509)) return Vanish(c.player, c.p.GetS("Action"));
     const Fp2 place = At(c.actor, ActorBindPos::Origin);
     Vanish(c.player);
     Shoot(c.owner, {10370101, "fenshenbaozha", place, {1, 0}, 1, LastSkill(c.owner)});
   };
-  f["AutoSummonRepeat"] = SummonByItself;
+  f("AutoSummonRepeat", "bullet 800000") = SummonByItself;
 }
 
 }  // namespace zarn

@@ -52,7 +52,7 @@ void AddHeroesTk(BuffFuncs& f) {
     if (c.buff->TimeEllapsed >= Fp::One) LoseLayers(c, 1);
   };
   f["Repeat_1204tkbullet2"] = [](BuffCall& c) { LoseLayers(c, 8); };
-  f["Repeat_tk_rebound_bullet"] = ThrowBack;
+  f("Repeat_tk_rebound_bullet", "bullet 10050101") = ThrowBack;
   f["Hit_tk_balldam"] = [](BuffCall& c) {
     const Fp away = MathFp::abs(c.actor->PositionFp().x - c.owner->PositionFp().x);
     const Fp speed = MathFp::maxabscomponent(c.actor->ActorPosition->m_gravitySpeed);
@@ -63,8 +63,8 @@ void AddHeroesTk(BuffFuncs& f) {
     const bool isDry = c.player->Attr->GetMP(2) <= Fp::Point02;
     if (isDry && OwnBullets(c.actor, "tkbullet", "rolla").empty()) ActorFuncUtils::ChangeSkill(c.player, "skillend");
   };
-  f["Repeat_TapBuffCheck"] = StayOnSide;
-  f["Stage5MpRecoverCallback"] = ReleaseOrb;
+  f("Repeat_TapBuffCheck", "buff TapBuffL, buff TapBuffR") = StayOnSide;
+  f("Stage5MpRecoverCallback", "bullet 1006") = ReleaseOrb;
 }
 
 }  // namespace zarn

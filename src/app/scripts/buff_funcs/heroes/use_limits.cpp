@@ -43,7 +43,7 @@ void SpeakInTurn(BuffCall& c) {
 void AddHeroesUseLimits(BuffFuncs& f) {
   f["Start_tk_skill_times"] = CountForTk;
   f["Start_tk_rush_vo"] = SpeakInTurn;
-  f["Start_selka_skill_times"] = CountForSelka;
+  f("Start_selka_skill_times", "buff selka_skilltimes_reset") = CountForSelka;
   for (const char* name : {"End_tk_skill_times", "End_selka_skill_times"}) {
     f[name] = [](BuffCall& c) { BlockDashAttacks(c.actor, 0); };
   }

@@ -74,10 +74,10 @@ void AddRetaliation(BuffFuncs& f) {
     PlayEffect(c.actor, "Common/hit_606_common", {.at = {Fp(at.x), Fp(at.y)}});
     EndSoon(c.buff);
   };
-  f["BeHit_80471"] = [show](BuffCall& c) {
+  f("BeHit_80471", "effect Common/hit_606_common") = [show](BuffCall& c) {
     if (Hurts(c.hit)) AddBuff(c.actor, {"1103", Fp::Point1, c.Str(), c.attacker}), show(c);
   };
-  f["BeHit_80521"] = [show](BuffCall& c) {
+  f("BeHit_80521", "effect Common/hit_606_common") = [show](BuffCall& c) {
     if (!Hurts(c.hit)) return;
     BattleUtils::ActorDirectDamage(c.attacker, c.actor, c.Str(), EAttrElementType::Chaos);
     show(c);
@@ -96,7 +96,7 @@ void ShowAnew(BuffCall& c) {
 void AddTalentsAffixes(BuffFuncs& f) {
   f["Repeat_80011"] = Drain;
   f["Repeat_80641"] = DrainByTrigger;
-  f["End_80641"] = [](BuffCall& c) {
+  f("End_80641", "buff 80641_dam") = [](BuffCall& c) {
     const TriggerRef trigger = Trigger(c.root, 8064);
     if (!trigger) return;
     const Fp strength = c.Str();
@@ -106,22 +106,22 @@ void AddTalentsAffixes(BuffFuncs& f) {
   f["Repeat_80061"] = [](BuffCall& c) {
     if (IsMoving(c.actor)) AddBuff(c.actor, {"80061_run", .25_fp, c.Str() / 2, c.actor});
   };
-  f["Behit_80041"] = [](BuffCall& c) {
+  f("Behit_80041", "buff 3018_stopAI_always, buff 80041_hp") = [](BuffCall& c) {
     if (!StandFast(c, c.actor->Attr->HP() - c.hit->DamageTotal())) return;
     c.hit->BeHitType = BattleActorBehitType::NormalHit;
     EndSoon(c.buff);
   };
-  f["Repeat_80041"] = [](BuffCall& c) {
+  f("Repeat_80041", "buff 3018_stopAI_always, buff 80041_hp, effect Common/buff_652") = [](BuffCall& c) {
     if (StandFast(c, c.actor->Attr->HP())) EndSoon(c.buff);
   };
-  f["Repeat_80041_selka"] = [](BuffCall& c) { StandFast(c, c.actor->Attr->HP()); };
-  f["Start_80131"] = ShowAnew;
+  f("Repeat_80041_selka", "buff 3018_stopAI_always, buff 80041_hp") = [](BuffCall& c) { StandFast(c, c.actor->Attr->HP()); };
+  f("Start_80131", "effect $effect") = ShowAnew;
   for (const char* name : {"End_80131_pvp", "End_80671_ChangeStage"}) {
     f[name] = [](BuffCall& c) { c.actor->OnActionChangeToDestroy(); };
   }
   f["Repeat_80201_move"] = AimRush;
-  f["Delay_80201_movecd"] = Rush;
-  f["Start_80381"] = [](BuffCall& c) {
+  f("Delay_80201_movecd", "buff chongdong_2_monster") = Rush;
+  f("Start_80381", "buff 80381_maxhp") = [](BuffCall& c) {
     if (ChanceOrEqual(Fp::Point3)) AddBuff(c.actor, {"80381_maxhp", 9999, c.Str(), c.actor});
   };
   f["End_80391"] = [](BuffCall& c) {
@@ -131,7 +131,7 @@ void AddTalentsAffixes(BuffFuncs& f) {
     }
   };
   AddRetaliation(f);
-  f["End_80621"] = [](BuffCall& c) {
+  f("End_80621", "bullet 800000") = [](BuffCall& c) {
     if (c.player->Attr->HP() > Fp::Zero) return;
     const Ptr<BulletObj> blast = Shoot(c.actor, {800000, "dead_boom", {}, {1, 0}, c.Str()});
     if (blast) blast->ChangeFaction(static_cast<int32_t>(ActorFaction::Monster));

@@ -124,7 +124,7 @@ void AddTalentsBlocks(BuffFuncs& f) {
   f["Repeat_13031_atk"] = [](BuffCall& c) {
     if (!ActsAs(c, RootOf(c.actor))) EndSoon(c.buff);
   };
-  f["Behit_13131"] = Block;
+  f("Behit_13131", "buff 13131_atk, effect Role/Jn/jn_hit_010") = Block;
   f["End_13131_atk"] = [](BuffCall& c) { ParamsOf(RootOf(c.actor)).Set("Limit_Times", 1); };
   f["BeHit_13181"] = [](BuffCall& c) {
     if (IsHit(c.hit, "jn_skillB_hit", "rm_22Db", "rm_624DD", "rc_lightning")) Resist(c);
@@ -139,7 +139,7 @@ void AddTalentsBlocks(BuffFuncs& f) {
     BattleUtils::ForceHit(c.root, c.actor, "jn_" + action, 10020101, action, 1, "skill3");
   };
   f["Repeat_3005"] = ShareHealth;
-  f["Repeat_3007"] = WarnOfLightning;
+  f("Repeat_3007", "bullet 800002") = WarnOfLightning;
 }
 
 }  // namespace zarn

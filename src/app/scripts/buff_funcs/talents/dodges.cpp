@@ -61,25 +61,27 @@ void DashOnButton(BuffCall& c) {
 }  // namespace
 
 void AddTalentsDodges(BuffFuncs& f) {
-  f["Behit_dodge"] = [](BuffCall& c) {
+  f("Behit_dodge", "bullet 800004, effect Common/energy_005a") = [](BuffCall& c) {
     if (!Dodges(c)) return;
     const std::string id = c.buff->Idx(), other = c.p.GetS("override_buff");
     if (other.empty()) AddBuff(c.player, {"2207", c.Left(), 1, c.player});
     else AddBuff(c.player, {other, c.p.GetFp("override_dur", Fp::Point5), c.p.GetFp("override_str", 1), c.player});
     RemoveBuff(c.player, id);
   };
-  f["Behit_dodge_hz"] = [](BuffCall& c) {
-    const Ptr<ActorBase> attacker = RootOf(c.attacker);
-    if (!Dodges(c) || HasTag(attacker, "Trap")) return;
-    DashThrough(c, attacker);
-    EndDodge(c);
-  };
-  f["Behit_dodge_hz_dashS_skill"] = [](BuffCall& c) {
+  f("Behit_dodge_hz",
+    "buff 2206_replace2, buff 3003_NoPlaform, buff nogravity, bullet 10140101, bullet 800004, effect Common/energy_005a") =
+      [](BuffCall& c) {
+        const Ptr<ActorBase> attacker = RootOf(c.attacker);
+        if (!Dodges(c) || HasTag(attacker, "Trap")) return;
+        DashThrough(c, attacker);
+        EndDodge(c);
+      };
+  f("Behit_dodge_hz_dashS_skill", "buff 2206_replace2, bullet 800004, effect Common/energy_005a") = [](BuffCall& c) {
     if (!Dodges(c)) return;
     AddBuff(c.player, {"dodge_hz_dashS_skill_buff", Fp::Point3, 1, RootOf(c.attacker)});
     EndDodge(c);
   };
-  f["Repeat_dodge_hz_dashS_skill_buff"] = DashOnButton;
+  f("Repeat_dodge_hz_dashS_skill_buff", "buff 3003_NoPlaform, buff nogravity, bullet 10140101") = DashOnButton;
 }
 
 }  // namespace zarn

@@ -55,16 +55,16 @@ void AddTalentsFamilies(BuffFuncs& f) {
     if (const TriggerRef trigger = Trigger(c.player, 8029))
       AddBuff(c.actor, {"80291_dam", Fp::Point5, trigger.v(0), c.actor});
   };
-  f["Kill_82091"] = LeaveOrb;
-  f["Behit_80351"] = SpendLayerForHit;
-  f["Behit_86121"] = BreakOnHit;
+  f("Kill_82091", "effect Common/buff_641, effect Common/buff_641_1, effect Common/buff_641_2") = LeaveOrb;
+  f("Behit_80351", "buff 2001, buff 2301") = SpendLayerForHit;
+  f("Behit_86121", "buff 2206") = BreakOnHit;
   f["Start_83191"] = [](BuffCall& c) { ParamsOf(c.actor).Set("killNumBegin", Fp(KillStreak(c.player))); };
   f["End_83191"] = [](BuffCall& c) {
     const TriggerRef trigger = Trigger(c.player, 8319);
     const Fp kills = Fp(KillStreak(c.player)) - ParamsOf(c.actor).GetFp("killNumBegin");
     if (trigger && kills >= trigger.v(2)) MpBall(c.player, Center(c.actor), c.Str());
   };
-  f["End_83221"] = [](BuffCall& c) {
+  f("End_83221", "buff 83221_dam") = [](BuffCall& c) {
     AddBuff(BattleUtilsJs::GetOtherPlayerObj(c.player), {"83221_dam", 999, Fp::One + c.Str(), c.actor});
   };
   f["Start_90051"] = [](BuffCall& c) {

@@ -37,12 +37,12 @@ bool StrikesWith(const BuffCall& c, EAttrElementType element) {
 }
 
 void AddStatuses(BuffFuncs& f) {
-  f["Hit_50391_fire"] = [](BuffCall& c) {
+  f("Hit_50391_fire", "buff 1116") = [](BuffCall& c) {
     const TriggerRef fire = Trigger(c.player, 5039);
     if (fire && StrikesWith(c, EAttrElementType::Fire))
       ActorFuncUtils::AddBuffFire(c.player, c.foe, fire.v(3), fire.v(0), 1);
   };
-  f["Hit_50451_slow"] = [](BuffCall& c) {
+  f("Hit_50451_slow", "buff 2102, buff 22341") = [](BuffCall& c) {
     const TriggerRef ice = Trigger(c.player, 5045);
     if (ice && StrikesWith(c, EAttrElementType::Ice))
       ActorFuncUtils::AddBuffSlow(c.player, c.foe, ice.v(4), ice.v(3), ice.n(0));
@@ -129,35 +129,35 @@ void AddTalentsHits(BuffFuncs& f) {
     const Fp strength = c.Str();
     AddBuff(c.actor, {"50491_dam", c.Dur(), strength - strength * ((Fp::One + Fp::Point5) / (c.Stack() + 1)), c.actor});
   };
-  f["End_51081"] = [](BuffCall& c) {
+  f("End_51081", "buff 51081_jianshang") = [](BuffCall& c) {
     const TriggerRef trigger = Trigger(c.player, 5108);
     if (!trigger) return;
     const Fp strength = trigger.v(0), dur = trigger.v(2);
     const int most = trigger.n(1);
     if (Marked(c, "51081_target").Count() > most) AddBuff(c.actor, {"51081_jianshang", dur, strength, c.actor});
   };
-  f["behit_51091"] = [](BuffCall& c) {
+  f("behit_51091", "buff 51091_jianshang") = [](BuffCall& c) {
     const TriggerRef trigger = Trigger(c.player, 5109);
     if (!trigger) return;
     AddBuff(c.actor, {"51091_jianshang", trigger.v(2), c.Str(), c.actor});
     EndIn(c, Fp::Point01);
   };
-  f["Start_51131"] = [](BuffCall& c) {
+  f("Start_51131", "buff 2203") = [](BuffCall& c) {
     const TriggerRef trigger = Trigger(c.player, 5113);
     if (trigger && BuffStack(c.actor, "51131") >= trigger.v(2)) AddBuff(c.actor, {"2203", trigger.v(1), 1, c.actor});
   };
-  f["Start_51181"] = [](BuffCall& c) {
+  f("Start_51181", "buff 5103, buff 51171") = [](BuffCall& c) {
     const TriggerRef trigger = Trigger(c.player, 5118);
     if (!trigger || BuffStack(c.actor, "51181") < trigger.v(2)) return;
     RaiseShield(c, trigger.v(1));
     RemoveBuff(c.actor, "51181");
   };
-  f["Behit_51171"] = BreakShield;
-  f["Delay_54201"] = [](BuffCall& c) {
+  f("Behit_51171", "buff 2206") = BreakShield;
+  f("Delay_54201", "buff 54201_dam") = [](BuffCall& c) {
     const Fp dur = c.p.GetFp("dur"), each = c.p.GetFp("strPerStack");
     if (c.player && c.Stack() >= 1) AddBuff(c.actor, {"54201_dam", dur, each * c.Stack(), c.actor});
   };
-  f["Repeat_33351"] = [](BuffCall& c) {
+  f("Repeat_33351", "buff 33351") = [](BuffCall& c) {
     const TriggerRef trigger = Trigger(c.root, 3335);
     if (!trigger) return;
     ParamSet& params = ParamsOf(c.actor);

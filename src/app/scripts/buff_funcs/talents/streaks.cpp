@@ -41,11 +41,11 @@ void AddShortStreaks(BuffFuncs& f) {
 
 void AddTalentsStreaks(BuffFuncs& f) {
   AddShortStreaks(f);
-  f["Start_84021"] = [](BuffCall& c) {
+  f("Start_84021", "bullet 800000") = [](BuffCall& c) {
     const Ptr<BulletObj> ball = Shoot(c.by, {800000, "flyball_8402", Center(c.by), {1, 0}});
     if (ball) ball->TargetMgr->SetTarget(c.player);
   };
-  f["Behit_85121"] = [](BuffCall& c) {
+  f("Behit_85121", "buff 85121_delayDam") = [](BuffCall& c) {
     if (!Hurts(c.hit) || c.actor == c.attacker) return;
     AddBuff(c.actor, {"85121_delayDam", 999, c.Str() * c.player->Attr->MaxHpBaseOri(), c.actor});
     EndSoon(c.buff, Fp::Point001);
@@ -67,6 +67,14 @@ void AddTalentsStreaks(BuffFuncs& f) {
     if (!action.empty()) c.actor->ActionMgr->ChangeAction(action);
     RemoveBuff(c.actor, id);
   };
+  f.Spawn("Behit_85031", "buff 85031");
+  f.Spawn("Behit_85041", "buff 85041");
+  f.Spawn("Hit_85031", "buff 85031");
+  f.Spawn("Kill_85041", "buff 85041");
+  f.Spawn("Repeat_85031", "buff 85031");
+  f.Spawn("Repeat_85041", "buff 85041");
+  f.Spawn("Start_85031", "buff 85031");
+  f.Spawn("Start_85041", "buff 85041");
 }
 
 }  // namespace zarn

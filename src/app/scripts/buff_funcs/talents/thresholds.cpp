@@ -88,6 +88,10 @@ void AddTalentsThresholds(BuffFuncs& f) {
     const Fp dur = passive.v(1), str = passive.v(0);
     for (const auto& enemy : found) AddBuff(AsPlayer(enemy), {"10061", dur, str});
   };
+  f.Spawn("Repeat_10391", "buff 10391_Self");
+  f.Spawn("Repeat_10401", "buff 10401_Self");
+  f.Spawn("Repeat_10531", "buff 10531_Self");
+  f.Spawn("Start_10431_Self_1", "buff 10431_Self_2");
 }
 
 }  // namespace zarn

@@ -46,11 +46,11 @@ bool IsLocalPlayer(const BuffCall& c) { return c.player && c.player == BattleBas
 }  // namespace
 
 void AddTalentsTimedRewards(BuffFuncs& f) {
-  f["End_2203"] = [](BuffCall& c) {
+  f("End_2203", "buff teacherSkill_hb") = [](BuffCall& c) {
     if (c.player && c.Early()) AddBuff(c.actor, {"teacherSkill_hb", 5, c.Left(), c.actor});
   };
-  f["Hit_teacherSkill_hb"] = StrikeWithLentSkill;
-  f["End2203"] = RewardEarlyEnd;
+  f("Hit_teacherSkill_hb", "bullet 100029") = StrikeWithLentSkill;
+  f("End2203", "buff 11781, buff 2203_times, bullet 800002") = RewardEarlyEnd;
   f["OnKill2203_times"] = [](BuffCall& c) {
     if (const TriggerRef challenge = Trigger(c.player, 1030)) ++challenge->TriggerSuccTimes;
   };
