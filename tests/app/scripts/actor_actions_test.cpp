@@ -12,7 +12,7 @@ TEST(ActorFuncs, TakeAndPassOnBuffs) {
     ScanTargetAndEndBuff x:9,y:9,buff:'1126' | foe+1126=9                  -> foe: 1126 9 s by hero ending
     ScanTargetAndEndBuff x:9,y:9,buff:'1126',faction:'ally' | foe+1126=9   -> nothing
     BuffStackToBuffDur buff_A:'1126',buff_B:'1102',dur_stack:0.5 | hero+1126=9,1,4   -> hero: 1102 2 s by hero
-    BuffStackToBuffDur buff_A:'1126',buff_B:'1102',dur_stack:0.5 | hero+1126=9,1,4 | hero+1102=5 -> hero: 1102 7 s by hero
+    BuffStackToBuffDur buff_A:'1126',buff_B:'1102',dur_stack:2 | hero+1126=9,1,4 | hero+1102=5 -> nothing
     BuffStackToBuffStack buff_A:'1126',buff_B:'1102',stack_ratio:0.5 | hero+1126=9,1,5 -> hero: 1102 1 s 2 layers by hero; hero: 1126 9 s 5 layers by hero ending
     CheckBuffStack buff:'1126',buff_stack:3 | hero+1126=9,1,3              -> false
     CheckBuffStack buff:'1126',buff_stack:3 | hero+1126=9,1,2              -> nothing
