@@ -13,6 +13,7 @@
 #include "config/message_slots.h"
 #include "config/message_values.h"
 #include "config/messages.h"
+#include "config/view_type.h"
 #include "engine/core/callables.h"
 #include "engine/core/message_links.h"
 
@@ -429,6 +430,7 @@ std::set<std::string_view> TakenNames() {
 [[maybe_unused]] const bool isLinked = [] {
   messageLinks = {.create = [](const Type& type) { return CreateMessage(type.fullName); },
                   .hold = &Hold,
+                  .isView = &XlsxReader::IsView,
                   .count = &CountElements,
                   .at = &ElementAt,
                   .put = &PutElements};

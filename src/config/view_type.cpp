@@ -120,4 +120,8 @@ void ExposeView(const ViewInfo& info) {
   RegisterTypes({&type, 1});
 }
 
+bool IsView(const Type& type) {
+  return std::ranges::any_of(Views(), [&type](const auto& known) { return *known.second.slot == &type; });
+}
+
 }  // namespace zarn::XlsxReader

@@ -35,6 +35,7 @@ struct ViewInfo {
 };
 
 void ExposeView(const ViewInfo& info);
+bool IsView(const Type& type);
 Any ViewToAny(const google::protobuf::Message& row);  // of a table, which keeps it
 Any ReadViewField(const Field& field, const std::shared_ptr<google::protobuf::Message>& row);
 void WriteViewField(const Field& field, google::protobuf::Message& row, const Any& value);

@@ -25,6 +25,13 @@ TEST_F(ScriptHost, ScriptsReadTables) {
       const text = CS.ProtoExtension.ToJson(change);
       [change.PayloadCase, change.ToString(), CS.ProtoExtension.FromJson('ResourceChange', text).Equals(change)].join(' '))"),
             R"(10 {"item":{}} true)");
+  EXPECT_EQ(manager->Env()->Eval<std::string>(R"(
+      const attempt = act => { try { return String(act()); } catch (error) { return error.name; } };
+      const skill = new CS.SkillAttrFixedPointWrap(), scores = new CS.FesActorMiscFixedPointWrap().AttrScoreMap;
+      [() => hero.Skin.push('blue'), () => skill.Value.push(CS.Fp.ONE), () => { skill.Value[0] = CS.Fp.ONE; },
+       () => scores.set(1, CS.Fp.ONE), () => scores.clear(), () => skill.Value.map(Number).length + scores.size]
+          .map(attempt).join(' '))"),
+            "TypeError TypeError TypeError TypeError TypeError 0");
   manager->Uninit();
   XlsxLoaderCenter::ForgetTables();
   XlsxLoaderCenter::Initialize(nullptr);

@@ -8,6 +8,7 @@
 namespace zarn {
 
 struct Field;
+struct Type;
 
 // What the type table asks of the room that knows the messages; filled when the program starts. Their types are
 // made from descriptors, so one function serves them all.
@@ -15,6 +16,8 @@ struct MessageLinks {
   Any (*create)(const Type& type) = nullptr;  // an empty one
   // Keeps a part of a message usable, whatever becomes of the message.
   std::shared_ptr<void> (*hold)(const std::shared_ptr<void>& owner, void* part) = nullptr;
+  // Whether it shows rows whose lists and maps, its read-only fields, are copies.
+  bool (*isView)(const Type& type) = nullptr;
 
   // Of a field that is a list or a map:
   size_t (*count)(const Field& field, void* message) = nullptr;

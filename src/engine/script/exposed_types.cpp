@@ -447,6 +447,7 @@ void ExposedTypes::ExposeMembers(const Type& type, const Exposed& made) {
   const std::vector<const Type*> sources = SourcesOfMembers(type);
   ExposeFields(sources, made);
   if (type.kind == Type::Kind::Message) ExposeElements(type, made);
+  if (messageLinks.isView && messageLinks.isView(type)) ExposeCopies(type, made);
   ExposeMethods(type, sources, made);
   const JSValueRef write = js::Get(context.Js(), made.prototype, "ToString");  // numbers and places: `${hero.PositionFp}`
   const bool isValue = type.kind == Type::Kind::Record;
@@ -515,6 +516,14 @@ void ExposedTypes::ExposeElements(const Type& message, const Exposed& made) {
                                     read,
                                     put};
     context.Call(context.Helper("exposeElements"), arguments);
+  }
+}
+
+void ExposedTypes::ExposeCopies(const Type& view, const Exposed& made) {
+  for (const Field& field : view.fields) {
+    if (!field.isReadOnly) continue;
+    const JSValueRef arguments[] = {made.prototype, context.TextToScript(field.name)};
+    context.Call(context.Helper("exposeCopies"), arguments);
   }
 }
 

@@ -76,6 +76,7 @@ class ExposedTypes {
   void ExposeMembers(const Type& type, const Exposed& exposed);
   void ExposeFields(const std::vector<const Type*>& sources, const Exposed& exposed);
   void ExposeElements(const Type& message, const Exposed& exposed);
+  void ExposeCopies(const Type& view, const Exposed& exposed);
   void ExposeMethods(const Type& type, const std::vector<const Type*>& sources, const Exposed& exposed);
   void ExposeNestedTypes(const Type& type, JSObjectRef object);
   JSObjectRef MakeWrapper(const Any& target, const Type& type, const void* key);

@@ -108,8 +108,11 @@ function exposeFields(target, names, access) {
   }));
 }
 
-function refuse() { throw new TypeError("the rows of tables can't be changed"); }
+function refuse() { throw new TypeError("lists and maps of table rows can't be changed"); }
 const fixed = {set: refuse, deleteProperty: refuse, defineProperty: refuse};
+function fix(all) {
+  return all instanceof Map ? Object.assign(all, {set: refuse, delete: refuse, clear: refuse}) : new Proxy(all, fixed);
+}
 
 // A list of a message, as the traps of its proxy: what scripts do to it, they do to the message.
 class List {
@@ -179,12 +182,17 @@ function exposeElements(target, name, number, isMap, isFixed, read, put) {
   const {get, set} = Object.getOwnPropertyDescriptor(target, name), field = {number, get, set, read, put};
   const show = isMap ? message => new MessageMap(message, field) : message => new Proxy([], new List(message, field));
   function showFixed() {
-    const all = get.call(this);
-    const value = isMap ? Object.assign(all, {set: refuse, delete: refuse, clear: refuse}) : new Proxy(all, fixed);
+    const value = fix(get.call(this));
     Object.defineProperty(this, name, {value, enumerable: true});  // rows never change
     return value;
   }
   Object.defineProperty(target, name, {get: isFixed ? showFixed : function () { return show(this); }, set});
+}
+
+// Of rows that native code may still change, so they are read each time.
+function exposeCopies(target, name) {
+  const {get, set} = Object.getOwnPropertyDescriptor(target, name);
+  Object.defineProperty(target, name, {get() { return fix(get.call(this)); }, set});
 }
 
 function exposeItems(target) {
@@ -206,7 +214,7 @@ function nextStep(generator) {
   return done ? undefined : [value];
 }
 
-return {load, runTimers, exposeFields, exposeElements, exposeItems, elements, makeMap, nextStep};
+return {load, runTimers, exposeFields, exposeElements, exposeCopies, exposeItems, elements, makeMap, nextStep};
 }))js";
 
 }  // namespace zarn

@@ -276,9 +276,15 @@ TEST_F(SignIn, HappensAnewOnceTheServicesHaveForgottenThePlayer) {
 
   Manager()->StopCommunication();
   SdkManager::ClearAccountEntry();
-  SignInByPhone("13812345678");
+  const auto reason = [&] { return TextOf("AccountAuthUI", "Panel/Tip"); };
+  Tap("Login", "Start");
+  play.Until([&] { return IsAsked(); });
+  EXPECT_EQ(reason(), "");
+  EnterCode("13812345678");
+  play.Reach("SceneLobby");
   Tell(R"({"forget_tokens": 1})");
   EXPECT_EQ(call(), "") << "the player is asked to sign in";
+  EXPECT_EQ(reason(), Translate("account.ended"));
   EnterCode("13812345678");
   play.Until([&] { return play.Script<std::string>("answer") == "well"; });
 }

@@ -1,4 +1,6 @@
+const {game} = require('lib/files');
 const {TipsWindow} = require('lib/tips_window');
+const {translate} = require('lib/window');
 
 exports.default = class AccountAuthUI extends TipsWindow {
   texts = {
@@ -11,5 +13,6 @@ exports.default = class AccountAuthUI extends TipsWindow {
   open() {
     super.open();
     this.find('Panel/ChangePhone').gameObject.SetActive(true);
+    if (game().get('AccountID')) this.tips.show(translate('account.ended'));  // who signs out has none
   }
 };

@@ -284,6 +284,7 @@ Task<std::string> FightSvrManager::JoinByCode(std::string text) {
   const uint64_t number = ParseNumber<uint64_t>(seat.fighter_id()).value_or(0);
   if (number == 0 || !IsFightScene(seat.ex_data())) co_return "Join_OtherVersion";
   if (!isOwn) {
+    self->known.Load();
     self->known.Remember({text, seat.token()});
     self->known.Save();
   }
@@ -308,7 +309,7 @@ std::string FightSvrManager::HostFight(const std::string& scene, int32_t seats) 
   constexpr int32_t fewest = 2, most = 4;
   if (!IsFightScene(scene) || seats < fewest || seats > most) return "";
   known.Load();
-  KnownRooms::Room& room = known.own[scene];
+  KnownRooms::Room room = known.own[scene];
   if (room.id.empty() || !Vacate(room.id)) {
     std::random_device chance;  // that nothing seeds: no other room may have this name
     room.id = Format("{0:x8}", chance());
@@ -362,10 +363,13 @@ std::string FightSvrManager::OpenHosted() {
   const auto room = MakeRoom(*hosted);
   if (!room) return "";
   ownToken = room->token();
+  const uint64_t key = ParseNumber<uint64_t>(hosted->seat_key()).value();
+  known.Load();
+  known.own[hostedScene] = {hosted->specify_fieldid(), key};
   known.port = _localFightSvr->GetTcpPort();
   known.Save();
   const std::string network = GetLocalIpAddr(), address = network.empty() ? "127.0.0.1" : network;
-  const JoinCode code{NetModule::EndPoint::Resolve(address, static_cast<uint16_t>(known.port)), known.own[hostedScene].key};
+  const JoinCode code{NetModule::EndPoint::Resolve(address, static_cast<uint16_t>(known.port)), key};
   TakeSeat(room->field_id(), ownToken, code.relay.ToString(), 1, hostedScene);
   return OwnCode = code.ToText();
 }
@@ -373,7 +377,8 @@ std::string FightSvrManager::OpenHosted() {
 void FightSvrManager::CloseHosted() {
   if (!hosted) return;
   StopFightField(hosted->specify_fieldid());
-  known.own.erase(hostedScene);
+  known.Load();
+  std::erase_if(known.own, [&](const auto& one) { return one.second.id == hosted->specify_fieldid(); });
   known.Save();
   hosted = nullptr;
   OwnCode.clear();

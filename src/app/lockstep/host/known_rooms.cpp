@@ -14,6 +14,7 @@ namespace zarn {
 
 using Moxa::Asset::AssetManagerBase;
 using Moxa::Asset::KeyedFile;
+using Moxa::Asset::RecordFile;
 using Moxa::Debug::LogTool;
 
 std::string KnownRooms::TokenFor(const std::string& code) const {
@@ -30,9 +31,11 @@ void KnownRooms::Remember(const Seat& seat) {
 
 void KnownRooms::Load() {
   const std::string current = AssetManagerBase::TryMakeAccountWritablePath("Rooms").value_or("");
-  if (current == file) return;
+  const std::string now = RecordFile::Mark(current);
+  if (current == file && now == mark) return;
   *this = KnownRooms();
   file = current;
+  mark = now;
   try {
     const auto text = file.empty() ? std::nullopt : KeyedFile::ReadString(file, Moxa::Util::Salt());
     if (!text) return;
@@ -50,7 +53,7 @@ void KnownRooms::Load() {
   }
 }
 
-void KnownRooms::Save() const {
+void KnownRooms::Save() {
   if (file.empty()) return;
   Json rooms = Json::Object();
   for (const auto& [scene, room] : own) rooms.Set(scene, Json::Object({{"id", room.id}, {"key", room.key}}));
@@ -59,8 +62,9 @@ void KnownRooms::Save() const {
   const std::string text = Json::Object({{"port", port}, {"own", rooms}, {"seats", places}}).Write();
   try {
     Moxa::Native::IO::WriteSecret(file, KeyedFile::EncodeBytes(text, Moxa::Util::Salt()));
+    mark = RecordFile::Mark(file);
   } catch (const std::exception& error) {
-    Moxa::Asset::RecordFile::TellUnsaved(file, error);
+    RecordFile::TellUnsaved(file, error);
   }
 }
 

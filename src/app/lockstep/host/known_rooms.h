@@ -26,11 +26,11 @@ class KnownRooms {
   std::string TokenFor(const std::string& code) const;  // empty without a seat there
   void Remember(const Seat& seat);
 
-  void Load();  // when another player has signed in since
-  void Save() const;
+  void Load();  // when another player has signed in since, or another window of the game has changed it
+  void Save();
 
  private:
-  std::string file;  // empty: there is nowhere to keep it
+  std::string file, mark;  // no file: there is nowhere to keep it
 };
 
 }  // namespace zarn

@@ -5,13 +5,17 @@
 
 #include <csignal>
 
+#include "app/account/account_cache.h"
 #include "app/account/local_account.h"
 #include "app/client/play.h"
+#include "app/lockstep/host/known_rooms.h"
 #include "app/render/pipeline/zarn_render_asset.h"
 #include "framework/asset/keyed_file.h"
 #include "framework/asset/record_file.h"
 #include "framework/extension/util.h"
 #include "host/settings/settings_manager.h"
+#include "net/rest/rest_manager.h"
+#include "orvane/orvservice/account/account.pb.h"
 
 // Whatever stands in the way of the player's files, nothing whole is lost, and the player reads what to do.
 
@@ -203,6 +207,60 @@ TEST_F(Troubles, NeverCostWhatIsWhole) {
     ExpectAll(2);
     ExpectOthers();
   }
+}
+
+// The ways back to the account and into rooms lie in files that only their owner can read.
+TEST_F(Troubles, LeaveTheWayBackIn) {
+  using GamePlay::Account::AccountCache;
+  using Reply = ::orvane::orvservice::account::ApiAuthSMSResponse;
+  Moxa::Network::Rest::RestManager::Instance()->GetService("account")->Url = "https://127.0.0.1:1/";
+  const auto set = [](int value) {
+    Reply reply;
+    reply.set_token(std::to_string(value));
+    AccountCache::SignIn(reply);
+    KnownRooms rooms;
+    rooms.Load();
+    rooms.port = value;
+    rooms.Save();
+  };
+  const auto expect = [](int value) {
+    AccountCache::Identity()->AccessToken.clear();
+    EXPECT_TRUE(AccountCache::Restore<Reply>());
+    EXPECT_EQ(AccountCache::Identity()->AccessToken, std::to_string(value));
+    KnownRooms rooms;
+    rooms.Load();
+    EXPECT_EQ(rooms.port, value);
+  };
+  set(1);
+  const std::string guest = AccountCache::GuestId();
+  {
+    const Limit limit(RLIMIT_FSIZE, 0);
+    set(2);
+  }
+  ExpectLine("files.full");
+  expect(1);
+  {
+    const NoRights none(play.folder / "data");
+    set(2);
+  }
+  ExpectLine("files.locked");
+  expect(1);
+  {
+    const Limit limit(RLIMIT_NOFILE, 3);
+    EXPECT_THROW(AccountCache::GuestId(), IoError) << "another one would be another player";
+  }
+  EXPECT_EQ(AccountCache::GuestId(), guest);
+  set(3);
+  expect(3);
+}
+
+TEST_F(Troubles, OfTwoWindowsCostNoWayIntoRooms) {
+  KnownRooms one, other;
+  one.Load(), other.Load();
+  one.Remember({"first", "1"}), one.Save();
+  other.Load(), other.Remember({"second", "2"}), other.Save();
+  one.Load();
+  EXPECT_EQ(one.TokenFor("first") + one.TokenFor("second"), "12");
 }
 
 // A new system, or a copied folder.

@@ -188,7 +188,8 @@ TEST(Client, CanBeResetWhileItStarts) {
   for (int frames = 0; frames < 4; ++frames) {
     Play play;
     play.Until([] { return GameGlobal::Instance() && GameGlobal::Instance()->IsLoading; });
-    for (int i = 0; i < frames; ++i) MainLoop::Step(1.0 / 60);
+    Play::Step(frames);
+    if (!GameGlobal::Instance()->IsLoading) break;  // on a busy machine workers end it within fewer frames
     GameGlobal::Instance()->TotalReset().Forget();
     play.Reach("SceneLogin");
     EXPECT_EQ(GameGlobal::Instance()->BootCounter, 2) << frames;
