@@ -11,6 +11,7 @@
 #include "framework/format_constants.h"
 #include "framework/native/game_files.h"
 #include "framework/native/host_files.h"
+#include "framework/native/host_info.h"
 #include "framework/native/native_interface.h"
 #include "framework/patch/checksums.h"
 #include "framework/patch/folder_install.h"
@@ -46,10 +47,10 @@ void SayOnceThatNothingIsSigned() {
 
 // Deletes an archive of somebody else.
 Task<bool> HasSignature(PatchManager::Archive entry, std::string signature, std::string key) {
-  const std::string path = entry->LocalPath;
+  const std::string path = entry->LocalPath, program = Native::HostInfo::appVersion;
   const int32_t version = entry->Version;
-  if (co_await MainLoop::RunOnWorker([=] { return IsSigned(path, version, signature, key); })) co_return true;
-  LogTool::LogError("Patch", entry->Url + " isn't signed with this build's UpdateKey, or as another version.");
+  if (co_await MainLoop::RunOnWorker([=] { return IsSigned(path, program, version, signature, key); })) co_return true;
+  LogTool::LogError("Patch", entry->Url + " isn't signed with this build's UpdateKey, or for another version.");
   std::remove(path.c_str());
   co_return false;
 }

@@ -9,8 +9,10 @@
 
 namespace zarn::Moxa::Asset {
 
-bool IsSigned(const std::string& archive, int32_t version, const std::string& signature, const std::string& key) {
-  const std::string sum = Sha256OfFile(archive), message = "update " + std::to_string(version) + " " + sum;
+bool IsSigned(const std::string& archive, const std::string& program, int32_t version, const std::string& signature,
+              const std::string& key) {
+  const std::string sum = Sha256OfFile(archive);
+  const std::string message = "update " + program + " " + std::to_string(version) + " " + sum;
   const auto keyBytes = FromBase64(Trim(key)), signatureBytes = FromBase64(Trim(signature));
   if (sum.empty() || !keyBytes || !signatureBytes) return false;
   const std::unique_ptr<EVP_PKEY, decltype(&EVP_PKEY_free)> owner(

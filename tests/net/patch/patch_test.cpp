@@ -204,9 +204,9 @@ class SignedPatches : public Patches {
     return line;
   }
   // What the file says would be the signature of an archive.
-  std::string Signature(const std::string& archive, int version) {
+  std::string Signature(const std::string& archive, int version, const std::string& program = Native::HostInfo::appVersion) {
     return ReadFile(
-        std::string(Trim(Run("tools/sign_update " + folder + "/key " + std::to_string(version) + " " + archive))));
+        std::string(Trim(Run(Format("tools/sign_update {0}/key {1} {2} {3}", folder, program, version, archive)))));
   }
   std::string OfferSigned(const std::string& name, int version, const std::vector<ZipEntry>& entries) {
     const std::string bytes = Offer(name, version, entries);
@@ -225,8 +225,10 @@ TEST_F(SignedPatches, AreThoseOfTheMakersOnly) {
   const Json right = normal;
   Offer("other.zip", 5, {{"a", "2"}});
   const Json other = Json::List({normal[1]});
-  const std::string ofOtherVersion = Signature(folder + "/made.zip", 6), ofOtherFile = Signature(folder + "/key", 5);
-  for (const std::string& signature : {ofOtherVersion, ofOtherFile, std::string(88, 'A'), std::string("?")}) {
+  const std::string ofOtherVersion = Signature(folder + "/made.zip", 6), ofOtherFile = Signature(folder + "/key", 5),
+                    ofOtherProgram = Signature(folder + "/made.zip", 5, "1.2.6");
+  for (const std::string& signature :
+       {ofOtherVersion, ofOtherFile, ofOtherProgram, std::string(88, 'A'), std::string("?")}) {
     Upload("good/other.zip.sig", signature);
     EXPECT_THAT(Update(other), HasSubstr("Error=-p19001")) << signature;
     EXPECT_THAT(bench.TakeErrors(), HasSubstr("/other.zip isn't signed"));

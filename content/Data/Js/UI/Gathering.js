@@ -1,7 +1,7 @@
 const flow = require('lib/flow');
 const {Interruption, translate} = require('lib/window');
 
-// Over the place of a fight until all players are there.
+// Over the place of a fight until all players are there, and the display takes over.
 exports.default = class Gathering extends Interruption {
   texts = {Back: 'together.back'};
   clicks = {Back: 'giveUp'};
@@ -9,11 +9,6 @@ exports.default = class Gathering extends Interruption {
   showTexts() {
     super.showTexts();
     this.setText('Panel/Text', `${translate(`together.${CS.Scene.Active().name}`)}\n${translate('together.gathering')}`);
-  }
-
-  update() {
-    super.update();
-    if (CS.LockStepManager.Instance.m_gameBegin) this.leave();
   }
 
   back() { this.giveUp(); }

@@ -99,6 +99,7 @@ module.exports = {
   uncover() {
     const windows = CS.Moxa.UI.UIManager.Instance;
     if (windows.FindWindow('Fight')) windows.OnNavigation('Fight');
+    if (windows.FindWindow('Gathering')) windows.RecycleWindow('Gathering', true);
   },
 
   // One of several devices, once this one knows its room. All begin it in the same step: the relay waits until they have

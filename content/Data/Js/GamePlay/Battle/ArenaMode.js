@@ -57,6 +57,7 @@ exports.default = class ArenaMode extends FightMode {
     this.isRunning = true;
     this.battle.BattleStart();
     boundCamera(this.battle.WorldMgr.Stages);
+    fight.uncover();
     CS.Moxa.UI.UIManager.Instance.AcquireWindow('Fight');
     this.rules.ShowBoards();
     together.nameHeroes();
