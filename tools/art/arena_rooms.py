@@ -14,12 +14,10 @@ FLOOR = THICK + 0.05
 
 
 class ArenaRoom(Room):
-    ledges = [(8, 3.8, 4), (13, 5.6, 4), (31, 3.8, 4), (36, 5.6, 4)]
     grass = [(4, 6), (38, 6)]  # from where on the floor, and how wide
 
-    def platforms(self):
-        yield from super().platforms()
-        yield from self.ledges
+    def ledges(self):
+        yield from ((8, 3.8, 4), (13, 5.6, 4), (31, 3.8, 4), (36, 5.6, 4))
 
     def ground(self):
         rows = [['.'] * WIDTH * CELLS for _ in range(HEIGHT * CELLS)]

@@ -1,6 +1,6 @@
 #!/usr/bin/python3
-"""Builds the rooms of the fens: stages for all doors that their world has (content/GamePlay/Map/Store/Fens.json), the
-ways between them, and the tables that name them. Run `worldgen briefs content` afterwards."""
+"""Builds the rooms of the fens: stages of many shapes for each set of doors, the ways between them, and the tables that name
+them. Which ones a run gets, its seed decides. Run `worldgen briefs content` afterwards."""
 
 import json
 from pathlib import Path
@@ -11,59 +11,184 @@ DOOR_SETS = 'None L D LD R LR RD LDR U UL UD UDL UR URL URD URDL'.split()
 SIDES = {UP: 'Up', RIGHT: 'Right', DOWN: 'Down', LEFT: 'Left'}
 THICK, OPEN = 2, 4  # of walls and doors, in units; a cell of a world has 2
 BEYOND = {UP: 7, RIGHT: 12, DOWN: 7, LEFT: 12}
-START = 3  # the function of the first room; ends without one become rooms like others
 STEP = 1.8  # what the hero can jump
-MONSTERS = {  # by doors, in the order in which one comes through: kinds, their share of what a room is worth, how many at most
-    RIGHT: [(['small'], 0.6, 3)],
-    LEFT | DOWN: [(['small'], 0.4, 2), (['big'], 0.7, 1)],
-    UP | RIGHT: [(['small'], 0.4, 2), (['fly'], 0.4, 2)],
-    UP | RIGHT | LEFT: [(['small'], 0.4, 2), (['web'], 0.7, 1)],
-    UP | DOWN: [(['fly'], 0.4, 2), (['big', 'web'], 0.7, 1)],
-    RIGHT | DOWN: [(['small'], 0.6, 3), (['big', 'web'], 0.7, 1)],
-    LEFT | RIGHT: [(['small', 'fly'], 0.6, 3), (['big', 'web'], 0.7, 1)],
-    LEFT: [(['small', 'fly'], 0.4, 2), (['big', 'web'], 1, 2)],
+
+# What is inside of the walls, its lowest row in the floor: # earth, - a ledge, ~ water, o the lamp, + what else one finds there.
+# The middle stays free where a door leads up or down.
+SHAPES = {
+    'Landing': """
+        ....................
+        ====================""",
+    'Room': """
+        .....o........+.....
+        ====================""",
+    'Pools': """
+        ........----........
+        ....................
+        ..----........----..
+        ....................
+        ......o......+......
+        ==~~~~========~~~~==""",
+    'Shelves': """
+        ......--....--......
+        ....................
+        .---............---.
+        ....................
+        ...----..--..----...
+        ....................
+        .....o........+.....
+        ====================""",
+    'Hall': """
+        ####################
+        ####################
+        ####..########..####
+        .##....######....##.
+        .##.....####.....##.
+        ..#......##......#..
+        ....................
+        ....................
+        ....................
+        .....o........+.....
+        ====================""",
+    'Mounds': """
+        ...##..........##...
+        ..####o..##..+####..
+        ====================""",
+    'Grotto': """
+        ####################
+        #######......#######
+        #####..........#####
+        ###..............###
+        .#................#.
+        ....................
+        ....................
+        ....................
+        ....................
+        ....o..........+....
+        ====================""",
+    'Garden': """
+        .....---....---.....
+        ....................
+        ....o..........+....
+        ==~~============~~==""",
+    'Ruin': """
+        ..##............##..
+        ..##............##..
+        ..##............##..
+        ..##............##..
+        ...#............#...
+        ....................
+        ....................
+        ....................
+        ...............+....
+        ....o.........###...
+        ====================""",
+    'Ring': """
+        .---............---.
+        ....................
+        .....--......--.....
+        ....................
+        ....................
+        ===..o........+..===""",
+    'Islands': """
+        ..---....--....---..
+        ....................
+        .....o........+.....
+        ==~~~==~~~~~~==~~~==""",
+    'Deep': """
+        ...----..............----...
+        ............................
+        ......o..............+......
+        ============================""",
 }
-SCENERY = {  # of a room with these doors: what, where, how large; what is smaller than 0 looks the other way
-    RIGHT: [('Hut', 15, 1)],
-    LEFT: [('Stones', 12, 1.3)],
-    LEFT | DOWN: [('Wreck', 17, 1.1)],
-    UP | RIGHT: [('Arch', 17, 0.9)],
-    UP | RIGHT | LEFT: [('Willow', 6, 0.95), ('Mushrooms', 18, 0.8)],
-    UP | DOWN: [('Mushrooms', 6, 1), ('Stones', 18, -0.7)],
-    RIGHT | DOWN: [('Hut', 6, -0.9), ('Wreck', 18.5, -0.7)],
-    LEFT | RIGHT: [('Willow', 16, -1), ('Wreck', 6, 0.8)],
+FOES = {  # in the order in which one comes through: kinds, their share of what a room is worth, how many at most
+    'Landing': [(['small'], 0.6, 3)],
+    'Room': [(['small', 'fly'], 0.6, 3), (['big', 'web'], 0.7, 1)],
+    'Pools': [(['small'], 0.4, 2), (['web', 'fly'], 0.7, 2)],
+    'Shelves': [(['fly'], 0.6, 3), (['small'], 0.4, 2)],
+    'Hall': [(['small'], 0.6, 3), (['web'], 0.7, 1)],
+    'Mounds': [(['small'], 0.4, 2), (['big'], 0.7, 1)],
+    'Ruin': [(['small', 'fly'], 0.4, 2)],
+    'Ring': [(['small'], 0.6, 3)],
+    'Islands': [(['fly'], 0.4, 2)],
+}
+SCENERY = {  # what, where, how large; what is smaller than 0 looks the other way. Doors tell which of them
+    'Landing': [[('Hut', 15, 1)]],
+    'Room': [[('Hut', 15, 1)], [('Willow', 16, -1), ('Wreck', 6, 0.8)]],
+    'Pools': [[('Wreck', 15, 1)], [('Willow', 11, 0.95)], [('Stones', 11, -0.8)]],
+    'Shelves': [[('Arch', 17, 0.9)], [('Arch', 5, -1), ('Stones', 17, 0.7)]],
+    'Hall': [[('Mushrooms', 17, 0.8)], [('Stones', 6, 0.9), ('Mushrooms', 18, -0.6)]],
+    'Mounds': [[('Willow', 5.5, 0.9), ('Hut', 17, -0.8)], [('Stones', 5.5, 1.1), ('Willow', 18, -0.9)]],
+    'Grotto': [[('Mushrooms', 4.5, 1), ('Mushrooms', 19.5, -0.8)], [('Mushrooms', 18.5, 1.1), ('Stones', 5, 0.6)]],
+    'Garden': [[('Willow', 5, 1), ('Mushrooms', 17.5, 0.6)], [('Willow', 18.5, -1), ('Mushrooms', 6, 0.7)]],
+    'Ruin': [[('Arch', 8, 0.8), ('Stones', 19, 0.6)], [('Arch', 17.5, -0.9)]],
+    'Ring': [[('Stones', 12, 1.3)], [('Wreck', 17, 0.9), ('Stones', 6, -0.8)]],
+    'Islands': [[('Wreck', 8, 0.9)], [('Arch', 16, 0.8)]],
+    'Deep': [[('Arch', 16, 1.15), ('Stones', 5, 0.9), ('Stones', 27, -0.9)]],
+}
+KINDS = {  # by the function of a room: its shapes where no ways part, and where they do
+    'None': (['Room', 'Pools', 'Shelves', 'Hall', 'Mounds'], ['Pools', 'Shelves', 'Mounds']),
+    'Rest': (['Grotto', 'Garden'], []),
+    'Gamble': (['Garden', 'Ruin'], []),
+    'Shop': (['Ruin', 'Grotto'], []),
+    'Elite': (['Ring', 'Islands'], []),
 }
 
 
 class Room:
     """Earth around a space, with doors: the lowest 4 units of a side, or 4 units of floor and ceiling from `shaft` on."""
 
-    def __init__(self, name, width, height, shaft, doors, monsters=(), objects=()):
+    def __init__(self, name, width, height, shaft, doors, shape='', foes=(), scenery=(), objects=()):
         self.name, self.width, self.height, self.shaft, self.doors = name, width, height, shaft, doors
-        self.monsters, self.objects = monsters, list(objects)
+        self.foes, self.scenery, self.objects = foes, scenery, list(objects)
+        self.shelves, self.water = set(), set()
+        self.earth = {(x, y) for x in range(width) for y in range(height) if not self.is_open(x, y)}
+        for y, row in enumerate(reversed(shape.split()), THICK - 1):
+            self.paint(y, row)
+
+    def is_open(self, x, y):
+        w, h, t = self.width, self.height, THICK
+        if t <= x < w - t and t <= y < h - t:
+            return True
+        if t <= y < t + OPEN:
+            return bool(self.doors & (LEFT if x < t else RIGHT if x >= w - t else 0))
+        return self.shaft <= x < self.shaft + OPEN and bool(self.doors & (DOWN if y < t else UP if y >= h - t else 0))
+
+    def paint(self, y, row):
+        for x, sign in enumerate(row, THICK):
+            place = {'o': 'TransPoint', '+': 'BornPos'}.get(sign)
+            if place:
+                self.objects.append({'Tp': place, 'x': x + 0.5, 'y': y})
+            if self.doors & (UP | DOWN) and self.shaft - 1 <= x < self.shaft + OPEN + 1:
+                continue
+            if sign == '#':
+                self.earth.add((x, y))
+            if y < THICK and sign != '=':
+                self.earth.discard((x, y))
+            if sign == '~':
+                self.water.add((x, y))
+            if sign == '-':
+                self.shelves.add((x, y))
 
     def walls(self):
-        w, h, t = self.width, self.height, THICK
-        for door, y in ((DOWN, 0), (UP, h - t)):
-            if self.doors & door:
-                yield from ((0, y, self.shaft, t), (self.shaft + OPEN, y, w - self.shaft - OPEN, t))
-            else:
-                yield 0, y, w, t
-        for door, x in ((LEFT, 0), (RIGHT, w - t)):
-            bottom = t + OPEN if self.doors & door else t
-            yield x, bottom, t, h - t - bottom
-
-    def sides(self):
-        """Of the earth, where one sees it: x, from where up to where, and whether it faces to the right."""
-        w, h, t = self.width, self.height, THICK
-        for door, x, right in ((LEFT, t, True), (RIGHT, w - t, False)):
-            yield x, t + OPEN if self.doors & door else t, h - t, right
-        for door, y in ((DOWN, 0), (UP, h - t)):
-            if self.doors & door:
-                yield self.shaft, y, y + t, True
-                yield self.shaft + OPEN, y, y + t, False
+        """As few rectangles as rows allow."""
+        below = {}
+        for y in range(self.height + 1):
+            now = {run: below.pop(run, y) for run in runs(x for x in range(self.width) if (x, y) in self.earth)}
+            for (x, w), bottom in below.items():
+                yield x, bottom, w, y - bottom
+            below = now
 
     def platforms(self):
+        yield from self.steps()
+        yield from self.ledges()
+
+    def ledges(self):
+        for row in sorted({y for _, y in self.shelves}):
+            for x, w in runs(x for x, y in self.shelves if y == row):
+                yield x, round(THICK + (row - THICK) / 2 * STEP, 2), w
+
+    def steps(self):
         """Steps to a door above, and a floor over one below, with the last step under it."""
         if self.doors & DOWN:
             yield self.shaft, THICK, OPEN
@@ -88,13 +213,29 @@ class Room:
                 yield {'CellPosAlongWall': along, 'ExitDirection': side}
 
     def cells(self):
-        walls = list(self.walls())
-        return [2 if any(x <= cx < x + w and y <= cy < y + h for x, y, w, h in walls) else 0
-                for cy in range(self.height) for cx in range(self.width)]
+        return [2 if (x, y) in self.earth else 0 for y in range(self.height) for x in range(self.width)]
 
-    def scenery(self):
+    def turf(self):
+        """Grass on all earth, what hangs down below it, and short moss along its sides."""
+        is_earth = lambda x, y: (x, y) in self.earth
+        for y in range(1, self.height):
+            for ground, air, tall in ((y - 1, y, 1), (y, y - 1, -0.7)):
+                for x, w in runs(x for x in range(self.width) if is_earth(x, ground) and not is_earth(x, air)):
+                    yield from edge(x, y, w, tall)
+        for x in range(1, self.width):
+            for ground, air in ((x - 1, x), (x, x - 1)):
+                for y, h in runs(y for y in range(self.height) if is_earth(ground, y) and not is_earth(air, y)):
+                    yield from overgrown(x, y, y + h, air == x)
+
+    def pools(self):
+        for y in {y for _, y in self.water}:
+            for x, w in runs(x for x, row in self.water if row == y):
+                yield {'name': 'Pool', 'template': 'GamePlay/Map/Element/Prefab/Fens/Pool',
+                       'transform': {'localPosition': [x + w / 2, y, -0.1], 'localScale': [w / 4, 1, 1]}}  # its picture has 4 units
+
+    def backdrop(self):
         """Behind who fights, with its feet in the ground."""
-        for name, x, size in SCENERY.get(self.doors, []) if self.width > 20 else []:
+        for name, x, size in self.scenery:
             picture = {'$type': 'SpriteRenderer', 'sharedMaterials': ['GamePlay/Map/Art/Stage'], 'sprite': f'GamePlay/Map/Art/{name}',
                        'sortingLayerID': -1698336127}
             yield {'name': name, 'transform': {'localPosition': [x, THICK - 0.3, 2], 'localScale': [size, abs(size), 1]}, 'components': [picture]}
@@ -106,39 +247,45 @@ class Room:
 
         floor = {'$type': 'SpriteRenderer', 'sharedMaterials': ['GamePlay/Map/Art/Stage'], 'sprite': 'GamePlay/Map/Art/Platform',
                  'sortingLayerID': -1698336127, 'sortingOrder': 2}
-        parts = [box('Wall', 10, *wall) for wall in self.walls() if wall[2] > 0 and wall[3] > 0]
+        parts = [box('Wall', 10, *wall) for wall in self.walls()]
         for x, y, w in self.platforms():
             platform = box('Platform', 11, x, y - 0.2, w, 0.2, [floor])
             platform['transform']['localScale'] = [round(w / 3, 3), 1, 1]  # its picture has 3 units
             platform['components'][0]['size'][0] = 3
             parts.append(platform)
-        for x, y, w, _ in self.walls():
-            for open_sides, bottom, top, tall in ((self.doors, 0, THICK, 1), (0, self.height - THICK, self.height - THICK, -0.7)):
-                left, right = max(x, 0 if open_sides & LEFT else THICK), min(x + w, self.width - (0 if open_sides & RIGHT else THICK))
-                if y == bottom and left < right:  # grass below, and what hangs down above
-                    parts += edge(left, top, right - left, tall)
-        parts += [moss for side in self.sides() for moss in overgrown(*side)]
+        parts += [*self.turf(), *self.pools()]
         floors = [(0, THICK, self.width), *self.platforms()]  # the camera keeps the nearest one in view
         parts += [box('CameraGround', 19, x, y - 0.2, w, 0.2, [{'$type': 'GroundPlane'}]) for x, y, w in floors]
-        parts += self.scenery()
+        parts += self.backdrop()
         light = {'Ambient': [0.6, 0.8, 0.78, 1]}
         return {'components': [{'$type': 'MapData', 'RoleClearColors': light, 'SceneClearColors': light}], 'children': parts}
 
+    def spawn_points(self):
+        """On dry ground, and on ledges."""
+        over_shaft = range(self.shaft - 1, self.shaft + OPEN + 1) if self.doors & DOWN else ()
+        for x in range(11 if self.doors == RIGHT else 5, self.width - 4, 3):  # a run begins at the left there
+            if x not in over_shaft and not self.water & {(x, THICK - 1), (x - 1, THICK - 1)}:
+                height = next(y for y in range(1, self.height) if not self.earth & {(x, y), (x - 1, y)})
+                yield {'Pos': [x, height], 'Flags': 17}
+        for x, y, w in self.ledges():
+            yield {'Pos': [x + w / 2, y], 'Flags': 3}
+
+    def mist(self):
+        """It goes on through doors, and ends at walls."""
+        left, right = (0 if self.doors & side else THICK + 1 for side in (LEFT, RIGHT))
+        return {'RampLWidth': min(left, 2), 'LeftX': left, 'RightX': self.width - right, 'RampRWidth': min(right, 2), 'Y': THICK}
+
     def logic(self):
-        begin = 11 if self.doors == RIGHT else 5  # a run begins there
-        points = [{'Pos': [x, THICK], 'Flags': 17} for x in range(begin, self.width - 4, 3)]
-        over_shaft = [p for p in points if self.doors & DOWN and self.shaft - 1 < p['Pos'][0] < self.shaft + OPEN + 1]
-        glow = {'RampLWidth': 2, 'LeftX': 4, 'RightX': self.width - 4, 'RampRWidth': 2, 'Y': THICK}
         room = {'name': 'Room', 'components': [
             {'$type': 'MapCellData', 'CellX': self.width, 'CellY': self.height, 'Walls': self.cells(), 'Objs': [
                 *({'Tp': 'Platform', 'x': x + w / 2, 'y': y, 'witdh': w} for x, y, w in self.platforms()), *self.objects]},
             {'$type': 'StageBoundaryGenComp', 'GenParams': {'CellCountX': self.width // 2, 'CellCountY': self.height // 2,
                                                             'Gates': list(self.gates())},
-             'SpawnPoints': [p for p in points if p not in over_shaft], 'DecorateGroundGlows': [glow],
-             'InnerWallFills': [self.seen(*wall) for wall in self.walls() if wall[2] > 0 and wall[3] > 0]}]}
+             'SpawnPoints': list(self.spawn_points()), 'DecorateGroundGlows': [self.mist()],
+             'InnerWallFills': [self.seen(*wall) for wall in self.walls()]}]}
         regions = [{'name': 'Monsters', 'transform': {'localPosition': [self.width / 2, self.height / 2, 0]}, 'components': [
             {'$type': 'SpawnRegionByPoolAndScore', 'm_width': self.width, 'm_height': self.height, 'RandCates': kinds,
-             'ScoreRatioMin': share, 'ScoreRatioMax': share, 'MaxCount': most}]} for kinds, share, most in self.monsters]
+             'ScoreRatioMin': share, 'ScoreRatioMax': share, 'MaxCount': most}]} for kinds, share, most in self.foes]
         return {'components': [{'$type': 'MapLogicalRoot'}], 'children': [room, *regions]}
 
     def write(self, *details):
@@ -148,15 +295,24 @@ class Room:
             file.write_text(lines(part))
 
 
+def runs(places):
+    """(first, count) of those side by side."""
+    found = []
+    for place in sorted(places):
+        if found and place == sum(found[-1]):
+            found[-1][1] += 1
+        else:
+            found.append([place, 1])
+    return [tuple(run) for run in found]
+
+
 def edge(x, y, width, tall):
     """Pieces of turf side by side, whose picture has 4 units."""
     count = max(1, round(width / 4))
     piece = width / count
-    turf = {'$type': 'SpriteRenderer', 'sharedMaterials': ['GamePlay/Map/Art/Stage'], 'sprite': 'GamePlay/Map/Art/Turf',
-            'sortingLayerID': -1698336127, 'sortingOrder': 3}
     for i in range(count):
-        yield {'name': 'Turf', 'transform': {'localPosition': [x + piece * (i + 0.5), y, 0], 'localScale': [piece / 4, tall, 1]},
-               'components': [turf]}
+        yield {'name': 'Turf', 'template': 'GamePlay/Map/Element/Prefab/Fens/Turf',
+               'transform': {'localPosition': [round(x + piece * (i + 0.5), 3), y, 0], 'localScale': [round(piece / 4, 3), tall, 1]}}
 
 
 def overgrown(x, bottom, top, facesRight):
@@ -180,30 +336,26 @@ def lines(value, indent=''):
     return json.dumps(value)
 
 
-def door_sets():
-    """(doors, function) of each room of the layout."""
-    rooms = json.loads((CONTENT / 'GamePlay/Map/Store/Fens.json').read_text())['Rooms']
-    places = {room['Id']: (room['X'], room['Y']) for room in rooms}
-    doors = dict.fromkeys(places, 0)
-    for room in rooms:
-        for child in room.get('ChildrenId', []):
-            step = tuple(a - b for a, b in zip(places[child], places[room['Id']]))
-            there, back = {(0, 1): (UP, DOWN), (1, 0): (RIGHT, LEFT), (0, -1): (DOWN, UP), (-1, 0): (LEFT, RIGHT)}[step]
-            doors[room['Id']] |= there
-            doors[child] |= back
-    return sorted({(doors[room['Id']], 'Start' if room['FuncType'] == START else 'None') for room in rooms})
-
-
 def main():
     tables = {'WorldRoomRandomPool': [], 'WorldPathRandomPool': []}
-    sets = door_sets()
-    for doors in sorted({doors for doors, _ in sets}):
-        name = f'Fens/Room{DOOR_SETS[doors]}'
-        transfer = {'Tp': 'TransPoint', 'x': 7, 'y': THICK}
-        Room(name, 24, 14, 10, doors, monsters=MONSTERS[doors], objects=[transfer]).write()
-    for doors, function in sets:
+    built = {}
+
+    def build(function, shape, doors, width=24):
+        name = f'Fens/{shape}{DOOR_SETS[doors]}'
+        scenery = SCENERY[shape][doors % len(SCENERY[shape])]
+        built[name] = Room(name, width, 14, 10, doors, SHAPES[shape], FOES.get(shape, []), scenery)
         tables['WorldRoomRandomPool'].append({'theme': 'fens', 'world_room_type': DOOR_SETS[doors], 'world_room_func_type': function,
-                                              'world_room_name': f'Fens/Room{DOOR_SETS[doors]}'})
+                                              'world_room_name': name})
+
+    build('Start', 'Landing', RIGHT)
+    for doors in range(1, 16):
+        for function, (shapes, where_ways_part) in KINDS.items():
+            for shape in shapes if doors.bit_count() < 3 else where_ways_part:
+                build(function, shape, doors)
+    for doors in (LEFT, UP, DOWN):  # nothing lies to the right of the last one
+        build('BigBoss', 'Deep', doors, 32)
+    for room in built.values():
+        room.write()
     for name, size, doors in (('Fens/Way', (12, 8), LEFT | RIGHT), ('Fens/Shaft', (8, 8), UP | DOWN)):
         Room(name, *size, 2, doors, objects=[{'Tp': 'TransPoint', 'x': size[0] / 2, 'y': THICK}]).write()
         tables['WorldPathRandomPool'].append({'theme': 'fens', 'world_path_type': DOOR_SETS[doors], 'world_path_name': name})

@@ -174,12 +174,21 @@ def rushes(x, y):
     return solid(best[1], best[0])
 
 
+def pool(x, y):
+    """256 by 64: water up to its edge, clearest at the top."""
+    wave = 7 + 1.6 * math.sin(x / 256 * math.tau * 3) + math.sin(x / 256 * math.tau * 7 + 1)
+    if y < wave:
+        return NOTHING
+    shine = 0.8 * soft(y - wave - 2) + 0.3 * soft(abs(y - wave - 9 - 2 * math.sin(x / 256 * math.tau * 4)) - 1)
+    return solid(mix(mix(HAZE, INK, (y - wave) / 50), GLOW, shine), 0.55 + 0.3 * (y / 64))
+
+
 def main():
     folder = Path(__file__).resolve().parents[2] / 'content/GamePlay/Map/Art'
     png.write(folder / 'EarthPicture.png', 640, 640, earth)
     for name, width, height, pixel in (('Hut', 512, 448, hut), ('Willow', 448, 512, willow), ('Wreck', 448, 256, wreck),
                                        ('Arch', 448, 512, arch), ('Stones', 448, 256, stones), ('Mushrooms', 320, 256, mushrooms),
-                                       ('Rushes', 384, 192, rushes)):
+                                       ('Rushes', 384, 192, rushes), ('Pool', 256, 64, pool)):
         png.write_sprite(folder, name, width, height, pixel)
 
 

@@ -1,18 +1,18 @@
-// Makes what the game loads of its worlds:
+// For who makes worlds:
 //
-//   worldgen layout GRID.json RESULT.json   a random tree of rooms on a painted grid
-//   worldgen briefs CONTENT                 what must be known of each room's stage, from its template
+//   worldgen briefs CONTENT          what must be known of each room's stage, from its template
+//   worldgen try WORLD.json [COUNT]  shows some of the trees that runs get from painted grids
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
 #include <iterator>
 #include <map>
+#include <random>
+#include <set>
 
 #include "app/worldgen/stage/stage_boundary_gen_comp.h"
 #include "app/worldgen/stage/stage_info_store.h"
 #include "app/worldgen/worlds/painted_grid.h"
-#include "app/worldgen/worlds/world_gen_controller.h"
-#include "app/worldgen/worlds/world_gen_result.h"
 #include "engine/core/data_writer.h"
 #include "engine/scene/template.h"
 
@@ -32,35 +32,43 @@ void Write(const fs::path& file, const DataAsset& asset) {
   std::ofstream(file, std::ios::binary) << DataWriter().Write(asset).Write() << '\n';
 }
 
-// Rows of the grid, the highest one first, as the result has filled them.
-void Show(const WorldGenResult& world) {
+// Rows of its grid, the highest one first, with what its rooms are.
+std::string Draw(const WorldGenResult& world) {
+  std::string rows;
   for (int32_t y = world.Height - 1; y >= 0; --y) {
     std::string row(static_cast<size_t>(world.Width), '.');
     for (const auto& room : world.Rooms) {
       if (room->Y == y) row[static_cast<size_t>(room->X)] = static_cast<char>('0' + room->FuncType);
     }
-    std::printf("%s\n", row.c_str());
+    rows += row + '\n';
   }
+  return rows;
 }
 
-bool MakeLayout(const fs::path& grid, const fs::path& file) {
-  constexpr int attempts = 20;
-  WorldGen::PaintedGrid painted;
-  DataReader reader(grid.string());
-  reader.Fill(painted, Read(grid));
+// Counts them, too: a grid that gives few kinds of trees is a dull one.
+bool TryGrids(const fs::path& file, unsigned count) {
+  WorldGen::PaintedWorld painted;
+  DataReader reader(file.string());
+  reader.Fill(painted, Read(file));
   reader.ThrowProblems();
-  WorldGen::WorldGenController maker;
-  for (int attempt = 0; attempt < attempts; ++attempt) {
-    if (!maker.WorldGen(painted.ToModel()) || !maker.LostEnds().empty()) continue;
-    WorldGenResult world;
-    world.Theme = painted.theme;
-    world.ConvertFromWorldTree(*maker.start, maker.mapW, maker.mapH);
-    Write(file, world);
-    Show(world);
-    return true;
+  std::map<int32_t, int> sizes;
+  std::set<std::string> different;
+  for (unsigned seed = 0; seed < count; ++seed) {
+    std::mt19937 random(seed);
+    const auto world = painted.Generate(
+        [&](int32_t min, int32_t max) { return min + static_cast<int32_t>(random() % static_cast<unsigned>(max - min)); });
+    if (!world) {
+      std::fprintf(stderr, "%s leaves no room for a world with all its ends\n", file.c_str());
+      return false;
+    }
+    ++sizes[world->Rooms.Count()];
+    const std::string drawn = Draw(*world);
+    different.insert(drawn);
+    if (seed < 10) std::printf("%s\n", drawn.c_str());
   }
-  std::fprintf(stderr, "%s leaves no room for a world with all its ends\n", grid.c_str());
-  return false;
+  for (const auto& [rooms, worlds] : sizes) std::printf("%d rooms: %d\n", rooms, worlds);
+  std::printf("%zu are different\n", different.size());
+  return true;
 }
 
 bool MakeBriefs(const fs::path& content) {
@@ -89,9 +97,9 @@ bool MakeBriefs(const fs::path& content) {
 int main(int count, char** arguments) {
   const std::string command = count > 1 ? arguments[1] : "";
   try {
-    if (command == "layout" && count == 4) return MakeLayout(arguments[2], arguments[3]) ? 0 : 1;
     if (command == "briefs" && count == 3) return MakeBriefs(arguments[2]) ? 0 : 1;
-    std::fprintf(stderr, "usage: worldgen layout GRID.json RESULT.json\n       worldgen briefs CONTENT_FOLDER\n");
+    if (command == "try" && count >= 3) return TryGrids(arguments[2], count > 3 ? std::stoul(arguments[3]) : 10) ? 0 : 1;
+    std::fprintf(stderr, "usage: worldgen briefs CONTENT_FOLDER\n       worldgen try WORLD.json [COUNT]\n");
     return 2;
   } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());

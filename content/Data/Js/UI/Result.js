@@ -51,9 +51,9 @@ exports.default = class Result extends Interruption {
     this.find('Panel').anchoredPosition = new CS.Vector2(besideFight(fight.mode), 0);
   }
 
-  // Of each who has fought on the same side.
+  // Of each who has fought on the same side, and what else there is to tell.
   showDeeds(before) {
-    const {players = [], isArena} = fight.mode, rows = isArena || players.length < 2 ? [] : players.map(tellDeeds);
+    const {players = [], isArena, tale = []} = fight.mode, rows = [...isArena || players.length < 2 ? [] : players.map(tellDeeds), ...tale];
     const panel = this.find('Panel'), deeds = panel.Find('Deeds');
     deeds.gameObject.SetActive(rows.length > 0);
     deeds.sizeDelta = new CS.Vector2(deeds.sizeDelta.x, rows.length * rowHeight);

@@ -51,12 +51,13 @@ const promises = {
 
 const fits = mode => ({Type, Compare: how, CompareValue}) => compares[how](measures[Type](mode), CompareValue);
 
+const chest = 3;  // stands where nothing else would
 const pools = () => Xlsx.BreedDungeonEventPoolConf.All;
 
 // None comes again before all have been met.
 function draw(met) {
-  const fresh = pools().filter(({EventsPool}) => !met.includes(EventsPool));
-  return chance.draw(fresh.length > 0 ? fresh : pools(), () => 1).EventsPool;
+  const others = pools().filter(({EventsPool}) => EventsPool !== chest), fresh = others.filter(({EventsPool}) => !met.includes(EventsPool));
+  return chance.draw(fresh.length > 0 ? fresh : others, () => 1).EventsPool;
 }
 
 const prefab = id => `GamePlay/Map/Element/Prefab/Fens/Event${id}`;  // what one sees of it
@@ -67,7 +68,7 @@ function ask(mode, id) {
     text: `event.${id}`,
     choices: pools().find(({EventsPool}) => EventsPool === id).Events.map(one => Xlsx.DungeonRoomEventConf.Get(one)).map(event => ({
       text: `event.choice.${event.Id}`,
-      terms: event.Rewards.map(({Type, Num}) => promises[Type](mode, Num)).join('   '),
+      terms: event.Rewards.map(({Type, Num, Probability}) => promises[Type](mode, Num) + (Probability < 100 ? '?' : '')).join('   '),
       isOpen: event.Conditions.every(fits(mode)),
       choose() {
         const told = event.Rewards.filter(({Probability}) => BattleUtils.RandomRangeInt(0, 100) < Probability)
@@ -78,4 +79,4 @@ function ask(mode, id) {
   };
 }
 
-module.exports = {draw, prefab, ask};
+module.exports = {chest, draw, prefab, ask};

@@ -1,27 +1,36 @@
-// The dark wears a hero's nerves down, and lamps give them back. Tables tell, by bands, what that does to him.
+// The dark wears a hero's nerves down, and lamps give some of them back. Tables tell, by bands, what that does to him.
 
 const {draw} = require('lib/chance');
 const {player} = require('lib/files');
+const sounds = require('lib/sounds');
 const {showTip} = require('lib/tips');
 const {translate} = require('lib/window');
 
 const {PlayerTriggerMgr, PlayerTriggerNodeSource, Xlsx} = CS;
-const inDark = -1.5, atLamp = 3;  // a second
-const low = 38;                   // time to tell what the line below his life is
+const inDark = -0.9, atLamp = 0.6;  // a second
+const breath = 8;                   // from a lamp that lights up
+const calm = 60;                    // no lamp makes him calmer
+const uneasy = 45;                  // below that one sees and hears it
+const low = 38;                     // time to tell what the line below his life is
 
 const has = san => ({SanMin, SanMax}) => SanMin <= san && san < SanMax;
 
 exports.Nerves = class Nerves {
-  constructor(heroes, san = 50) {
+  constructor(heroes, san = 70) {
     this.heroes = heroes;  // who go together feel the same
     this.felt = [];        // all that has come over them
     for (const {Attr} of heroes) Attr.SetSan(CS.BattleUtils.GetFpForTS(san));
   }
 
   get left() { return this.heroes[0].Attr.San; }
+  get fear() { return Math.max(0, 1 - this.left / uneasy); }  // from 0 to 1
 
-  second(isDark) {
-    const felt = this.change(isDark ? inDark : atLamp);
+  breathe(by = breath) { return this.change(Math.max(0, Math.min(by, calm - this.left))); }
+
+  // Ways between the rooms are neither dark nor bright.
+  second(isDark, isAtLamp) {
+    const felt = isDark ? this.change(inDark) : this.breathe(isAtLamp ? atLamp : 0);
+    if (this.fear > 0.4 && (this.beat = !this.beat)) sounds.play('sfx_hero_heart');
     if (felt && felt !== this.told) return this.tell(this.told = felt);
     if (!isDark || this.left > low || player().get('knowsNerves')) return;
     player().set('knowsNerves', true);

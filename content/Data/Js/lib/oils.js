@@ -42,9 +42,10 @@ function pick(left) {
 const offersOf = hero => hero.ExtParams.GetS('oils').split(' ').filter(Boolean);
 const recall = (hero, offers = []) => hero.ExtParams.Set('oils', offers.join(' '));
 
-// Never the same ones together again, while there are others.
-function offer(hero) {
-  const left = CS.Xlsx.BlessConf.All.map(({Id}) => ({id: Id, level: levelOf(hero, Id) + 1, weight: weigh(hero, Id)}))
+// Of those that are known, if not all are. Never the same ones together again, while there are others.
+function offer(hero, known) {
+  const left = CS.Xlsx.BlessConf.All.filter(({Id}) => known?.includes(Id) ?? true)
+    .map(({Id}) => ({id: Id, level: levelOf(hero, Id) + 1, weight: weigh(hero, Id)}))
     .filter(({id, level}) => level <= strongest && isOpen(hero, id));
   const offered = [], past = offersOf(hero), name = () => offered.map(({id}) => id).sort().join();
   while (left.length > 0 && offered.length < choices) offered.push(pick(left));

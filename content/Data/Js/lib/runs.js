@@ -44,12 +44,12 @@ function pack(hero) {
   };
 }
 
-function save({battle, hero, partner, refuge, dark, nerves, heat, spring, events, met, offers, sign, hasMetBrute}) {
+function save({battle, hero, partner, refuge, dark, nerves, heat, spring, events, met, offers, signs, hasMetBrute}) {
   const world = codec.decode(type, WorldMgrUtils.SerializeSTExploreDungeon(WorldMgrUtils.GetCurrentExploreDungeonRoomStatus(battle.WorldMgr)));
   saves.active().set(nameAt('fens'), {
     ...pack(hero), partner: partner && pack(partner), seed: battle.BattleContextBase.RandSeed, place: refuge, dark: [...dark],
     world, nerves: nerves.left, time: battle.AccumulatedFightTime, heat: heat.levels, spring: spring.left, events, met: [...met], offers: [...offers],
-    sign: sign && {event: sign.event, x: sign.x, y: sign.y}, hasMetBrute,
+    signs: signs.map(({event, x, y}) => ({event, x, y})), hasMetBrute,
   });
 }
 

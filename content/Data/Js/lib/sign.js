@@ -3,13 +3,10 @@
 const events = require('lib/events');
 const {translate} = require('lib/window');
 
-const place = {x: 0.65, y: 2};  // in a room, of whose width the first is a part
 const reach = {x: 0.9, y: 2};
 const sight = {x: 16, y: 6};    // from here it is pointed to
 
 exports.Sign = class Sign {
-  static inRoom({x, y, width}, met) { return new Sign({event: events.draw(met), x: x + width * place.x, y: y + place.y}); }
-
   constructor({event, x, y}) {
     Object.assign(this, {event, x, y});
     this.object = CS.Moxa.Asset.AssetHelper.InstantiatePrefab(events.prefab(event)).transform;

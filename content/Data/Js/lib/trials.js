@@ -1,32 +1,46 @@
-// The last lamps don't flare up as soon as nothing lives below them: the dark sends somebody else, each time in another way.
+// Where it is dangerous, a lamp doesn't flare up as soon as nothing lives below it: the dark sends somebody else. Who guards the
+// last lamp calls others when he is hurt.
 
 const {Sleep} = CS.WorldRoomLogicStatus;
 const {addBuff, forever} = require('lib/buffs');
+const {draw} = require('lib/chance');
 const {harden} = require('lib/foes');
 const {showTip} = require('lib/tips');
 const {translate} = require('lib/window');
 
-const mossling = 900001, stumper = 900002, spider = 900005, moth = 900006;
-const minds = {[mossling]: 'Mossling'};  // the others have their own
-const height = {[moth]: 4};
-const notice = 1.2;   // seconds, until they move
-const edge = 4;       // of a room, where walls are
-const ground = 2.05;
+const {BattleUtils, Xlsx} = CS;
+const number = BattleUtils.GetFloatForTS;
+const pool = 'fens';
+const wings = 2;     // above the ground
+const notice = 1.2;  // seconds, until they move
+const near = 2.5;    // to the hero nobody comes
 
-// By the lamps that burn. Each comes so far from the hero, with so many times more life than others have.
-const trials = {
-  5: {foes: [{id: stumper, at: 6, life: 2.5, isOld: true}]},
-  6: {foes: [-6, -4.5, -3, 3, 4.5, 6, 7.5].map(at => ({id: mossling, at}))},
-  7: {foes: [-7, -5, 5, 7].map(at => ({id: moth, at, life: 1})), isNight: true},
-  8: {foes: [{id: spider, at: -6, life: 0.5}, {id: stumper, at: 6, life: 2, isOld: true}, {id: spider, at: 7, life: 0.5}]},
-};
-const hunters = [-7, 5, 7].map(at => ({id: moth, at}));  // who come where no lamp is to be lit
+// Each comes so far from the hero, with so many times more life than others have. Tables tell who is of a kind.
+const trials = [
+  {name: 'old', foes: [{cate: 'big', at: 6, life: 2.5, isOld: true}]},
+  {name: 'swarm', foes: [-6, -4.5, -3, 3, 4.5, 6, 7.5].map(at => ({cate: 'small', at}))},
+  {name: 'night', foes: [-7, -5, 5, 7].map(at => ({cate: 'fly', at, life: 1})), isNight: true},
+  {name: 'hunt', foes: [{cate: 'web', at: -6, life: 0.5}, {cate: 'big', at: 6, life: 1}, {cate: 'web', at: 7, life: 0.5}]},
+];
+const last = {name: 'last', foes: [{cate: 'boss', at: 7, life: 4, isOld: true}]};
+const calls = [  // below such a share of his life
+  {share: 0.66, foes: [-6, -4, 6].map(at => ({cate: 'small', at}))},
+  {share: 0.33, foes: [-7, 7].map(at => ({cate: 'fly', at, life: 1})), isNight: true},
+];
+const hunters = [-7, 5, 7].map(at => ({cate: 'fly', at}));  // who come where no lamp is to be lit
 
-function send(mode, {id, at, life = 0, isOld}, {x, y, width}, group) {
-  const fits = place => place > x + edge && place < x + width - edge, from = mode.hero.Position.x;
-  const place = [from + at, from - 1.3 * at].find(fits) ?? x + width / 2 + at / 2;
-  const {GetFp2ForTS, GetFpForTS, SpawnMonster} = CS.BattleUtils;
-  const foe = SpawnMonster(id, GetFp2ForTS(place, y + (height[id] ?? ground)), GetFpForTS(Math.sign(from - place) || 1), 0, null, null, null, '', minds[id] ?? '', true);
+// Where somebody can stand in a room, nearest to there.
+function findGround({GlobalRect: {x: left, y: bottom}, Model: {Logic}}, wanted, hero) {
+  const points = [...Logic.GetComponentInChildren(CS.StageBoundaryGenComp).SpawnPoints].map(({Pos: {x, y}}) => ({x: left + number(x), y: bottom + number(y)}));
+  const free = points.filter(({x}) => Math.abs(x - hero) > near);
+  return (free.length > 0 ? free : points).sort((one, other) => Math.abs(one.x - wanted) - Math.abs(other.x - wanted))[0];
+}
+
+function send(mode, {cate, at, life = 0, isOld}, room, group) {
+  const row = draw(Xlsx.MonsterInExploreConfig.All.filter(({Pool, Cate}) => Pool === pool && Cate === cate), ({RandomWeight}) => RandomWeight);
+  const from = mode.hero.Position.x, {x, y} = findGround(room, from + at, from);
+  const place = BattleUtils.GetFp2ForTS(x, y + (cate === 'fly' ? wings : 0) + 0.05);
+  const foe = BattleUtils.SpawnMonster(row.MonsterId, place, BattleUtils.GetFpForTS(Math.sign(from - x) || 1), 0, null, null, null, '', row.AiRes, true);
   foe.GroupID = group;
   foe.TagMgr.AppendTag('thinks');
   harden(foe, {bite: 0, life});
@@ -39,29 +53,40 @@ function send(mode, {id, at, life = 0, isOld}, {x, y, width}, group) {
 
 exports.Trials = class Trials {
   done = new Set();  // rooms
+  called = 0;
 
   // Whether somebody comes.
   begin(mode, room) {
-    const trial = trials[mode.wave];
-    if (!trial || this.done.has(room)) return false;
+    const {RoomDetailType: kind} = mode.battle.WorldMgr.GetRoomModelById(room), {EliteJump, BigBossJump} = CS.EExploreDungeonRoomDetailType;
+    if (![EliteJump, BigBossJump].includes(kind) || this.done.has(room)) return false;
     this.done.add(room);
-    showTip(translate(`fens.trial.${mode.wave}`), 4);
-    if (trial.isNight) mode.daylight.fall();
-    const {GlobalRect} = mode.battle.WorldMgr.GetRoomModelById(room);
-    for (const foe of trial.foes) send(mode, foe, GlobalRect, room);
+    this.called = 0;
+    this.lair = kind === BigBossJump ? room : undefined;
+    const trial = this.lair ? last : draw(trials, () => 1);
+    showTip(translate(`fens.trial.${trial.name}`), 4);
+    this.send(mode, trial, room);
     return true;
   }
 
+  send(mode, {foes, isNight}, room) {
+    if (isNight) mode.daylight.fall();
+    for (const foe of foes) send(mode, foe, mode.battle.WorldMgr.GetRoomModelById(room), room);
+  }
+
   // Whoever runs away from them meets them again.
-  second({battle, dark, daylight}) {
+  second(mode) {
+    const {battle, dark, daylight, boss} = mode;
     for (const room of [...this.done].filter(id => dark.has(id) && battle.WorldMgr.GetRoomModelById(id).Status === Sleep)) {
       this.done.delete(room);
       daylight.calm();
     }
+    const call = calls[this.called];
+    if (!boss || !this.done.has(this.lair) || !call || number(boss.Attr.HP) > call.share * number(boss.Attr.MaxHp)) return;
+    this.called++;
+    this.send(mode, call, this.lair);
   }
 
   hunt(mode) {
-    const {GlobalRect} = mode.battle.WorldMgr.CurrentRoom;
-    for (const foe of hunters) send(mode, foe, GlobalRect, 0);
+    for (const foe of hunters) send(mode, foe, mode.battle.WorldMgr.CurrentRoom, 0);
   }
 };

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/battle/core/battle_base.h"
+#include "app/worldgen/worlds/painted_grid.h"
 #include "engine/core/format.h"
 #include "engine/core/type.h"
 #include "explore_dungeon.pb.h"
@@ -32,6 +33,9 @@ Vector2 GateOffset(const StageInfoModelBrief& brief, WorldGenAxisDirection side)
   if (offset == Vector2()) LogTool::LogError("Asset", Format("no gate {0} found for model {1}", EnumName(side), brief.Name));
   return offset;
 }
+
+// Stages are named by their shape and their doors, like `PoolsLR`.
+std::string_view ShapeOf(std::string_view stage) { return stage.substr(0, stage.find_last_not_of("UDLR") + 1); }
 
 Vector2 PositionOf(const ::STExploreDungeon_RoomStatus& room) { return {room.positionx(), room.positiony()}; }
 
@@ -73,6 +77,23 @@ Ref<WorldMgrRandomRoomGen> WorldMgrRandomRoomGen::CreateWorldFromWorldGenResultA
   return generator;
 }
 
+Ref<WorldMgrRandomRoomGen> WorldMgrRandomRoomGen::CreateWorldFromPaintedWorld(const std::string& asset,
+                                                                              Ref<WorldGenInputParams> inputParams,
+                                                                              Ptr<Object> retainer,
+                                                                              const std::string& pool) {
+  auto generator = MakeRef<WorldMgrRandomRoomGen>();
+  generator->Pool = pool;
+  const auto painted = Moxa::Asset::AssetHelper::LoadAsset<WorldGen::PaintedWorld>("GamePlay/Map/Store/" + asset, retainer);
+  generator->WorldGenRes = painted ? painted->Generate(&WorldMgrUtils::GetRandomVal) : nullptr;
+  if (!generator->WorldGenRes) {
+    LogTool::LogError("GamePlay", "no world comes of the grids: " + asset);
+    return generator;
+  }
+  generator->WorldGenRes->InputParams = inputParams;
+  generator->LayOutRooms();
+  return generator;
+}
+
 Ref<WorldMgrRandomRoomGen> WorldMgrRandomRoomGen::CreateWorldFromWorldGenResultAsset_AlignedRooms(const std::string& asset,
                                                                                                   int32_t cellCountX,
                                                                                                   int32_t cellCountY,
@@ -93,6 +114,13 @@ void WorldMgrRandomRoomGen::BeginAttempt() {
 
 void WorldMgrRandomRoomGen::CreateWorld() {
   FSP_TRACK(571);
+  LayOutRooms();
+  procBossOrJumpRooms();
+  addSanbuffToBossRoom();
+  addFinishRoom();
+}
+
+void WorldMgrRandomRoomGen::LayOutRooms() {
   preProcSourceDataConnectivity();
   WorldMgrUtils::DistributeRandomSpecialRooms(*WorldGenRes);
   WorldMgrUtils::FillRemainingGenericEnds(*WorldGenRes);
@@ -106,9 +134,6 @@ void WorldMgrRandomRoomGen::CreateWorld() {
                                          WorldGenRes->Rooms.Count()));
   }
   for (const RoomStatus& room : RoomsStList) room->set_monsterpoolid(Pool);
-  procBossOrJumpRooms();
-  addSanbuffToBossRoom();
-  addFinishRoom();
 }
 
 void WorldMgrRandomRoomGen::preProcSourceDataConnectivity() {
@@ -179,7 +204,7 @@ bool WorldMgrRandomRoomGen::createChildRoom(const WorldGenResultRoom& source, Ro
 
   const Ref<StageInfoModelBrief> pathBrief = WorldMgrUtils::GetStageInfoModelByRes(path->modelres());
   const Vector2 pathGate = PositionOf(*path) + GateOffset(*pathBrief, WorldGenDefine::AxisDirNegative(source.EnterDir));
-  const RoomStatus room = createChildRoomSaveData(source, pathGate);
+  const RoomStatus room = createChildRoomSaveData(source, parent->modelres(), pathGate);
   if (!room) return false;
   ++m_ExistingRoomCount[room->modelres()];
   room->set_parentroomid(path->roomid());
@@ -206,13 +231,14 @@ RoomStatus WorldMgrRandomRoomGen::createPath(const WorldGenResultRoom& source, V
   return {};
 }
 
-RoomStatus WorldMgrRandomRoomGen::createChildRoomSaveData(const WorldGenResultRoom& source, Vector2 pathGate) {
+RoomStatus WorldMgrRandomRoomGen::createChildRoomSaveData(const WorldGenResultRoom& source,
+                                                          const std::string& parentRes, Vector2 pathGate) {
   for (int attempt = 0; attempt < roomTries; ++attempt) {
     const std::string res = WorldMgrUtils::GetRandomWorldRoomFromPool(
         WorldGenRes->Theme, WorldMgrUtils::GetRoomConnectivityType(source.Connectivity), source.FuncType,
         m_ExistingRoomCount);
     const Ref<StageInfoModelBrief> brief = WorldMgrUtils::GetStageInfoModelByRes(res);
-    if (!brief) continue;
+    if (!brief || ShapeOf(res) == ShapeOf(parentRes)) continue;  // nobody wants to see the same room twice in a row
     const Vector2 position = pathGate - GateOffset(*brief, source.EnterDir);
     if (!isRoomPosValid(*brief, position)) continue;
     const RoomStatus room = AddRoom(roomFuncTypeToDetailType(source.FuncType), res, source.Id, position);

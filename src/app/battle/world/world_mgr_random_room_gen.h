@@ -21,12 +21,17 @@ class WorldMgrRandomRoomGen : public Object {
   static Ref<WorldMgrRandomRoomGen> CreateWorldFromWorldGenResultAsset(const std::string& asset,
                                                                        Ref<WorldGenInputParams> inputParams,
                                                                        Ptr<Object> retainer, const std::string& pool);
+  // Another one for each seed: its tree grows here, on painted grids. Nobody jumps, rooms are themselves what they are for.
+  static Ref<WorldMgrRandomRoomGen> CreateWorldFromPaintedWorld(const std::string& asset,
+                                                                Ref<WorldGenInputParams> inputParams,
+                                                                Ptr<Object> retainer, const std::string& pool);
   // On a fixed grid, for the arena.
   static Ref<WorldMgrRandomRoomGen> CreateWorldFromWorldGenResultAsset_AlignedRooms(const std::string& asset,
                                                                                     int32_t cellCountX, int32_t cellCountY,
                                                                                     Ptr<BattleBase> battle);
 
   void CreateWorld();
+  HIDDEN void LayOutRooms();  // those of the tree and the ways between them
   void CreateWorldWithAlignedRooms(int32_t cellCountX, int32_t cellCountY);
   void preProcSourceDataConnectivity();  // doors, and the sides on which rooms are entered
   static ::EExploreDungeonRoomDetailType roomFuncTypeToDetailType(::EWorldRoomFuncType function);
@@ -41,7 +46,7 @@ class WorldMgrRandomRoomGen : public Object {
   bool createRoomFromRandGenSrc(const WorldGenResultRoom& source);
   bool createChildRoom(const WorldGenResultRoom& source, RoomStatus parent);
   RoomStatus createPath(const WorldGenResultRoom& source, Vector2 parentGate);
-  RoomStatus createChildRoomSaveData(const WorldGenResultRoom& source, Vector2 pathGate);
+  RoomStatus createChildRoomSaveData(const WorldGenResultRoom& source, const std::string& parentRes, Vector2 pathGate);
   bool isRoomPosValid(const StageInfoModelBrief& brief, Vector2 position) const;
   RoomStatus AddRoom(::EExploreDungeonRoomDetailType type, const std::string& res, int32_t id, Vector2 position);
   void TakeBonus(bool hasBonus, ::STExploreDungeon_RoomStatus& room);

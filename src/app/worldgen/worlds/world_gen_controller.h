@@ -18,6 +18,7 @@ namespace zarn::WorldGen {
 class WorldGenController : public Object {
  public:
   using Nodes = AStarMgr::Nodes;
+  using Draws = std::function<int32_t(int32_t min, int32_t max)>;  // from `min` to below `max`
 
   int32_t mapW = 0, mapH = 0;
   WorldBasicParams BasicParams;
@@ -34,8 +35,7 @@ class WorldGenController : public Object {
   Ref<WorldModel> curWorldData;
   List<List<int32_t>> tmpMap;  // 1: not in the tree yet
 
-  // Draws from `min` to below `max`.
-  HIDDEN std::function<int32_t(int32_t min, int32_t max)> Range;
+  HIDDEN Draws Range;
 
   WorldGenController();
   PROPERTY static WorldGenController& Instance();

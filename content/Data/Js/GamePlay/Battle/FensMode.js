@@ -1,14 +1,16 @@
 // The fens: a world of rooms. A lamp goes on where nothing lives any more, and all lamps have to.
 
 const FightMode = require('GamePlay/Battle/FightMode').default;
-const {addBuff, forever, heal} = require('lib/buffs');
+const {addBuff, forever} = require('lib/buffs');
 const {Daylight} = require('lib/daylight');
 const {Device} = require('lib/devices');
+const events = require('lib/events');
 const fight = require('lib/fight');
 const {player} = require('lib/files');
 const {harden} = require('lib/foes');
 const {Heat} = require('lib/heat');
 const heroes = require('lib/heroes');
+const lore = require('lib/lore');
 const meeting = require('lib/meeting');
 const narrator = require('lib/narrator');
 const {Nerves} = require('lib/nerves');
@@ -33,15 +35,17 @@ const layout = 'Fens';
 const pool = 'fens';
 const linked = 2;  // lamps, between which one can travel
 const bright = 3;  // lamps that wake what is in a hero
-const warmth = 20;  // of each lamp that burns, in hit points
 const scores = {BaseScore: 50, FullScore: 60};  // what the monsters of a room are worth, before its share of them
 const kinds = CS.EExploreDungeonRoomDetailType;
+const withLamp = [kinds.Normal, kinds.EliteJump, kinds.RestJump, kinds.GambleJump, kinds.ShopJump, kinds.BigBossJump];
+const withoutOil = [kinds.RestJump, kinds.ShopJump];  // they have something else
 const {EHeatPunishType: Punish, EHeatEffectType: Grant} = CS;
-const lamp = {prefab: 'GamePlay/Map/Element/Prefab/Fens/Lamp', floor: 2, dark: new CS.Color(0.3, 0.36, 0.36, 1), lit: new CS.Color(1, 1, 1, 1)};
+const lamp = {prefab: 'GamePlay/Map/Element/Prefab/Fens/Lamp', dark: new CS.Color(0.3, 0.36, 0.36, 1), lit: new CS.Color(1, 1, 1, 1)};
 const flare = 1.5;      // seconds in which a lamp flares up, and nothing covers it
 const wayToLast = 900, triumph = 4500;  // milliseconds, until the picture is at the last one, and until the result covers it
 const peace = 5, watched = 7;  // seconds on a way that is lit, and lamps, until somebody hunts who goes there
-const spring = {id: 1, prefab: 'GamePlay/Map/Element/Prefab/Fens/Spring', x: 2.9, y: 2};
+const spring = {id: 1, prefab: 'GamePlay/Map/Element/Prefab/Fens/Spring'};
+const usual = {x: 2.9, y: 2};  // where something stands in a room that has no place for it
 
 exports.default = class FensMode extends FightMode {
   progress = 'fens.rooms';
@@ -53,7 +57,9 @@ exports.default = class FensMode extends FightMode {
   quiet = 0;  // since somebody was near, or it was dark
   offers;  // windows that whoever has lit a lamp will see
   refuge;  // where whoever goes on begins: at the lamp that he lit last
-  sign;    // that nobody has come to yet
+  signs = [];  // that nobody has come to yet
+  beaten = new Set();  // kinds of foes
+  lastBlow = {};
 
   enterStage() {
     CS.BattleUtils.InitBattleRandom(this.battle.BattleContextBase.RandSeed);
@@ -71,10 +77,10 @@ exports.default = class FensMode extends FightMode {
     this.planks = new Planks(world.Stages);
     this.vistas = new Vistas(world.Stages);
     this.placeSpring(run?.spring);
-    this.events = run?.events ?? 1 + this.heat.grant(Grant.MoreEvent);
+    this.events = run?.events ?? this.heat.grant(Grant.MoreEvent);
     this.met = [...run?.met ?? []];  // events
     this.offers = [...run?.offers ?? []];
-    if (run?.sign) this.sign = new Sign(run.sign);
+    this.signs = [...run?.signs ?? []].map(sign => new Sign(sign));
     if (run) [run, run.partner].forEach((saved, seat) => saved && runs.wake(this.team[seat], saved));
     this.battle.AccumulatedFightTimeBase = run?.time ?? 0;
     this.battle.CameraDirector.TeleportToTarget();
@@ -89,26 +95,39 @@ exports.default = class FensMode extends FightMode {
     const more = 1 + this.heat.punish(Punish.MoreMonster) / 100;
     for (const [kind, score] of Object.entries(scores)) world.ScoreLogic[kind] = Math.round(score * more);
     world.InstantiateRoomModelsFromRoomStSave(this.saved?.Rooms ?? this.layOut());
-    const regions = world.Stages.flatMap(({Model: {Logic}}) => Logic.GetComponentsInChildren(CS.SpawnRegionByPoolAndScore, true));
-    for (const region of regions) region.MaxCount = Math.ceil(region.MaxCount * more);
+    const regionsOf = ({Model: {Logic}}) => [...Logic.GetComponentsInChildren(CS.SpawnRegionByPoolAndScore, true)];
+    for (const region of world.Stages.flatMap(regionsOf)) region.MaxCount = Math.ceil(region.MaxCount * more);
+    for (const region of world.Stages.filter(({SaveData}) => this.isNearStart(SaveData)).flatMap(regionsOf)) region.RandCates = ['small'];
     CS.WorldMgrUtils.ResetWorldMoveBounds();
     boundCamera(world.Stages);
   }
 
+  // Beyond the first way
+  isNearStart({ParentRoomId}) {
+    const {WorldMgr: world} = this.battle, way = world.GetRoomSaveDataById(ParentRoomId);
+    return Boolean(way) && world.GetRoomSaveDataById(way.ParentRoomId)?.RoomDetailType === kinds.Start;
+  }
+
   placeLamps(world, dark) {
-    const rooms = world.GetRoomModelsByType(kinds.Normal).map(room => room.RoomId);
+    const rooms = world.Stages.filter(({RoomDetailType: kind}) => withLamp.includes(kind)).map(room => room.RoomId);
     this.waveCount = rooms.length;
     this.dark = new Set(rooms.filter(id => dark?.includes(id) ?? true));  // a saved room may be gone since an update
     this.wave = this.waveCount - this.dark.size;
-    this.lamps = new Map(rooms.map(id => [id, this.placeLamp(world.GetRoomModelById(id).GlobalRect)]));
+    this.lamps = new Map(rooms.map(id => [id, this.placeLamp(world.GetRoomModelById(id))]));
     for (const room of world.Stages) this.markLamp(room);
     for (const id of rooms) this.showLamp(id);
   }
 
-  placeLamp({x, y, width}) {
+  placeLamp({GlobalRect: {x, y}, SaveData}) {
     const place = CS.Moxa.Asset.AssetHelper.InstantiatePrefab(lamp.prefab).transform;
-    place.position = new CS.Vector3(x + width * 0.3, y + lamp.floor, 0);
+    place.position = new CS.Vector3(x + SaveData.TransferPointLocalPosX, y + SaveData.TransferPointLocalPosY, 0);
     return place;
+  }
+
+  // Besides its lamp
+  placeOfFind({GlobalRect: {x, y}, ModelBrief}) {
+    const place = [...ModelBrief.GetMapObjsByType(CS.MapObjectType.BornPos)][0] ?? usual;
+    return {x: x + place.x, y: y + place.y};
   }
 
   // The map leads out of no fight.
@@ -131,17 +150,17 @@ exports.default = class FensMode extends FightMode {
 
   placeSpring(left) {
     this.spring = new Device(spring.id, left);
-    const place = CS.Moxa.Asset.AssetHelper.InstantiatePrefab(spring.prefab).transform;
-    place.position = new CS.Vector3(spring.x, spring.y, 0);
+    const {Stages: rooms} = this.battle.WorldMgr, {x, y} = this.placeOfFind(rooms.find(({RoomDetailType: kind}) => kind === kinds.RestJump) ?? rooms[0]);
+    CS.Moxa.Asset.AssetHelper.InstantiatePrefab(spring.prefab).transform.position = new CS.Vector3(x, y, 0);
   }
 
-  get landmarks() { return this.sign?.landmarksFor(this.hero) ?? []; }
+  get landmarks() { return this.signs.flatMap(sign => sign.landmarksFor(this.hero)); }
 
   comeToSign() {
-    const {sign} = this;
-    if (!sign.isReachedBy(this.hero) || this.isFlaring || this.hasCompany()) return;
+    const sign = this.signs.find(one => one.isReachedBy(this.hero));
+    if (!sign || this.isFlaring || this.hasCompany()) return;
     if (!CS.Moxa.UI.UIManager.Instance.IsTopWindow('Fight', true)) return;
-    this.sign = undefined;
+    this.signs = this.signs.filter(one => one !== sign);
     this.ask(sign.ask(this));
   }
 
@@ -159,7 +178,7 @@ exports.default = class FensMode extends FightMode {
   }
 
   layOut() {
-    return CS.WorldMgrRandomRoomGen.CreateWorldFromWorldGenResultAsset(layout, new CS.WorldGenInputParams(), this.battle, pool).RoomsStList;
+    return CS.WorldMgrRandomRoomGen.CreateWorldFromPaintedWorld(layout, new CS.WorldGenInputParams(), this.battle, pool).RoomsStList;
   }
 
   // Whoever leaves may go on later.
@@ -169,8 +188,8 @@ exports.default = class FensMode extends FightMode {
 
   end(isWon) {
     this.forget();
-    if (!isWon && this.wave > 0) this.record = translate('fens.lost');
     super.end(isWon);
+    this.tale = lore.tell(this);
   }
 
   skipFilm() { meeting.skip(); }
@@ -191,7 +210,7 @@ exports.default = class FensMode extends FightMode {
     const windows = CS.Moxa.UI.UIManager.Instance;
     if (this.offers.length === 0 || this.isFlaring || !windows.IsTopWindow('Fight', true)) return;
     this.offers.shift();
-    this.oils = oils.offer(this.hero);  // now, since the window may take a while to come
+    this.oils = oils.offer(this.hero, lore.known());  // now, since the window may take a while to come
     fight.hold(true);
     windows.AcquireWindow('Oils');
   }
@@ -225,7 +244,7 @@ exports.default = class FensMode extends FightMode {
 
   tick() {
     this.vistas.show(this.battle.PlayerSelf.Position, this.standing.map(({Position}) => Position));
-    if (this.sign && !this.isOver) this.comeToSign();
+    if (this.signs.length > 0 && !this.isOver) this.comeToSign();
   }
 
   second() {
@@ -235,8 +254,9 @@ exports.default = class FensMode extends FightMode {
     this.trials.second(this);
     this.lightForsaken();
     this.meetFirstBrute();
-    const isDark = this.dark.has(this.battle.WorldMgr.CurrentRoom?.RoomId);
-    if (!meeting.isShown()) this.nerves.second(isDark);
+    const here = this.battle.WorldMgr.CurrentRoom?.RoomId, isDark = this.dark.has(here);
+    if (!meeting.isShown() && !this.isOver) this.nerves.second(isDark, this.lamps.has(here));
+    this.daylight.follow(this.nerves.fear);
     if (!isDark) this.planks.second(this.hero);
     this.hunt(isDark);
     this.listen();
@@ -278,8 +298,12 @@ exports.default = class FensMode extends FightMode {
     meeting.show(this.hero, brute);
   }
 
-  die(dead) {
-    if (dead === this.hero) return this.lose();
+  die(dead, killer) {
+    if (dead.IsMonster) this.beaten.add(dead.BaseID);
+    if (dead === this.hero) {
+      this.lastBlow = {killer: killer?.IsMonster ? killer.BaseID : undefined, action: killer?.ActionMgr?.CurrentActionName};
+      return this.lose();
+    }
     if (dead === this.boss) this.fell(dead);
     this.lookAround();
     this.lightIfFree(dead.GroupID);
@@ -292,7 +316,7 @@ exports.default = class FensMode extends FightMode {
   }
 
   lightIfFree(room) {
-    if (this.isOver || this.monsters.some(({GroupID}) => GroupID === room) || !this.dark.has(room) || this.trials.begin(this, room)) return;
+    if (this.isOver || this.monsters.some(({GroupID}) => GroupID === room) || !this.dark.has(room) || this.isGuarded(room) || this.trials.begin(this, room)) return;
     this.dark.delete(room);
     this.daylight.calm();
     const {x, y} = this.lamps.get(room).position;
@@ -301,6 +325,16 @@ exports.default = class FensMode extends FightMode {
     if (this.dark.size > 0) return this.light(room);
     this.last = room;
     this.battle.TriggerBattleWin();
+  }
+
+  // The last lamp wants to be the last.
+  isGuarded(room) {
+    const {WorldMgr: world} = this.battle, isGuarded = this.dark.size > 1 && world.GetRoomModelById(room).RoomDetailType === kinds.BigBossJump;
+    if (isGuarded && world.CurrentRoom?.RoomId === room && !this.knowsLair) {
+      this.knowsLair = true;
+      showTip(translate('fens.lair'), 5);
+    }
+    return isGuarded;
   }
 
   get isFlaring() { return this.battle.AccumulatedFightTime - this.litAt < flare; }
@@ -327,20 +361,27 @@ exports.default = class FensMode extends FightMode {
 
   concludeAfter(milliseconds) { super.concludeAfter(this.isWon ? Math.max(milliseconds, triumph) : milliseconds); }
 
-  // Every lamp warms and brings oil, and every second one shows something else in its light, while there are events.
+  // Most lamps bring oil. What else one finds shows itself in their light, in more rooms where it is hot.
   light(room) {
+    const model = this.battle.WorldMgr.GetRoomModelById(room), {RoomDetailType: kind} = model;
     this.flareUp(room);
-    for (const hero of this.team) heal(hero, warmth);
+    this.nerves.breathe();
     if (this.wave === bright) {
       this.team.forEach(heroes.awaken);
       showTip(translate('glow.lit'), 4);
     }
-    this.offers.push('oil');
-    if (this.wave % 2 === 0 && this.events > 0 && !this.sign) {
+    if (!withoutOil.includes(kind)) this.offers.push('oil');
+    if (kind === kinds.ShopJump) this.show(events.chest, model);
+    else if (kind === kinds.GambleJump) this.show(events.draw(this.met), model);
+    else if (kind === kinds.Normal && this.wave % 2 === 0 && this.events > 0) {
       this.events--;
-      this.sign = Sign.inRoom(this.battle.WorldMgr.GetRoomModelById(room).GlobalRect, this.met);
-      this.met.push(this.sign.event);
+      this.show(events.draw(this.met), model);
     }
     this.save();  // the device may fall silent before the player leaves
+  }
+
+  show(event, room) {
+    this.signs.push(new Sign({event, ...this.placeOfFind(room)}));
+    this.met.push(event);
   }
 };

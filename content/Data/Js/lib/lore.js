@@ -1,0 +1,44 @@
+// What is told of a run through the fens when it is over, and what of it stays: whoever comes back knows one oil more.
+
+const book = require('lib/book');
+const oils = require('lib/oils');
+const saves = require('lib/saves');
+const {fill, list, translate} = require('lib/window');
+
+const first = 10;  // oils that everybody knows
+
+const read = () => ({learned: 0, lamps: 0, ...saves.active().get('lore')});
+const known = () => CS.Xlsx.BlessConf.All.slice(0, first + read().learned).map(({Id}) => Id);
+
+// Who struck it and how: it may have been nobody, but the dark.
+function tellBlow({killer, action}) {
+  if (!killer) return translate('lore.dark');
+  const way = `lore.blow.${action}`, told = translate(way);
+  return fill('lore.blow', translate(`book.${killer}`), told === way ? translate('lore.blow.any') : told);
+}
+
+function tellOils(hero) {
+  const had = oils.pack(hero).map(({Id, Quality}) => `${translate(`oils.${Id}`)} ${Quality}`);
+  return had.length > 0 ? fill('lore.oils', list(had)) : translate('lore.noOils');
+}
+
+// Whoever has lit no lamp has learned nothing.
+function learn({wave}) {
+  const {learned, lamps} = read(), next = CS.Xlsx.BlessConf.All[first + learned];
+  if (wave === 0) return [];
+  saves.active().set('lore', {learned: learned + (next ? 1 : 0), lamps: Math.max(lamps, wave)});
+  return [next && fill('lore.learned', translate(`oils.${next.Id}`)), wave > lamps && lamps > 0 && fill('lore.record', wave)].filter(Boolean);
+}
+
+exports.known = known;
+
+// Lines about a run that has just ended. `beaten` are the kinds of foes that have fallen in it.
+exports.tell = mode => {
+  const before = book.read().beaten, met = [...mode.beaten].filter(id => !before[id]).map(id => translate(`book.${id}`));
+  return [
+    !mode.isWon && tellBlow(mode.lastBlow),
+    tellOils(mode.hero),
+    met.length > 0 && fill('lore.met', list(met)),
+    ...learn(mode),
+  ].filter(Boolean);
+};
