@@ -42,7 +42,8 @@ function findEnemy() {
   const {x, y} = hero.Position;
   const distance = monsters.map(({Position: at}) => ({x: at.x - x, all: Math.abs(at.x - x) + Math.abs(at.y - y)}))
     .sort((a, b) => a.all - b.all)[0].x;
-  return Math.abs(distance) < 1.5 && (Math.abs(distance) < 0.3 || Math.sign(distance) === hero.Dir) ? 0 : Math.sign(distance);
+  const reach = CS.Xlsx.HeroConfig.Get(hero.BaseID).AttackDistance - 0.5;
+  return Math.abs(distance) < reach && (Math.abs(distance) < 0.3 || Math.sign(distance) === hero.Dir) ? 0 : Math.sign(distance);
 }
 
 // Towards the nearest enemy, striking without a pause.
@@ -72,34 +73,69 @@ function findWay(world, from, goals) {
   return next.get(from.RoomId);
 }
 
+// Who walks and gets nowhere has to jump.
+function isHeldUp({x}, isWalking) {
+  still = isWalking && Math.abs(x - lastX) < 0.02 ? still + 1 : 0;
+  lastX = x;
+  return still > 10;
+}
+
+// Blows that one sees coming: from how near they hit.
+const blows = {bite: 2.3, charge: 3.2, seize: 2.5, swoop: 2.5};
+
+const blowAt = ({Position: {x, y}}, monsters) => monsters.find(({ActionMgr: {CurrentActionName: action}, Position: at}) => {
+  return Math.abs(at.x - x) < (blows[action] ?? 0) && Math.abs(at.y - y) < 2.5;
+});
+
+// What helps: water for who is hurt, and whatever is in sight.
+function findHelp({hero, spring, springPlace, signs}, {GlobalRect: room}) {
+  const isHurt = CS.BattleUtils.GetFloatForTS(hero.Attr.HP) < 0.5 * CS.BattleUtils.GetFloatForTS(hero.Attr.MaxHp);
+  if (isHurt && spring.left > 0) return springPlace;
+  return signs.find(({x, y}) => room.Contains(new CS.Vector2(x, y)));
+}
+
 // Fights what is near, and else walks, climbs and falls to where a lamp is dark.
 function explore() {
-  const {battle, hero, monsters, dark} = require('lib/fight').mode;
+  const {mode} = require('lib/fight'), {battle, hero, monsters} = mode, dark = [...mode.dark].filter(id => !mode.isGuarded(id));
   const {x, y} = hero.Position, world = battle.WorldMgr, room = world.CurrentRoom;
   const keys = CS.Plexin.Package.Instance().keyboard, {KeyCode} = CS.Plexin;
+  const jump = isWanted => {
+    isJumping = isWanted && !isJumping;
+    keys.SetButton(KeyCode.K, isJumping);
+  };
   const steer = (way, isUp = false, isDown = false) => {
     keys.SetButton(KeyCode.D, way > 0.3);
     keys.SetButton(KeyCode.A, way < -0.3);
     keys.SetButton(KeyCode.S, isDown);
-    isJumping = (isUp || isDown) && !isJumping;
-    keys.SetButton(KeyCode.K, isJumping);
+    jump(isUp || isDown || isHeldUp(hero.Position, Math.abs(way) > 0.3));
   };
-  if (!room || monsters.some(({Position: at}) => Math.abs(at.y - y) < 2 && Math.abs(at.x - x) < 9)) {
-    for (const key of [KeyCode.K, KeyCode.S]) keys.SetButton(key, false);
-    return attack();  // it holds the other keys, or nobody walks
+  const prey = monsters.map(({Position}) => Position).filter(at => Math.abs(at.y - y) < 2.5 && Math.abs(at.x - x) < 9);
+  if (!room || prey.length > 0) {
+    const foe = blowAt(hero, monsters);
+    isDashing = Boolean(foe) && !isDashing;
+    keys.SetButton(KeyCode.L, isDashing);
+    if (foe) {  // away from it; who charges is behind one then
+      keys.SetButton(KeyCode.J, false);
+      return steer((x - foe.Position.x || 1) * (foe.ActionMgr.CurrentActionName === 'charge' ? -1 : 1));
+    }
+    keys.SetButton(KeyCode.S, false);
+    attack();  // it holds the other keys, or nobody walks
+    return jump(prey.some(at => at.y > y + 0.8 && Math.abs(at.x - x) < 2) || isHeldUp(hero.Position, findEnemy() !== 0));
   }
-  keys.SetButton(KeyCode.J, false);
-  const next = findWay(world, room, [...dark].map(id => world.GetRoomModelById(id)));
+  for (const key of [KeyCode.J, KeyCode.L]) keys.SetButton(key, false);
+  const help = findHelp(mode, room);
+  const goals = help ? [world.FindRoomByPos(CS.BattleUtils.GetFp2ForTS(help.x, help.y))] : dark.map(id => world.GetRoomModelById(id));
+  const next = findWay(world, room, goals);
   if (!next) return steer(0);
   const here = room.GlobalRect, there = next.GlobalRect;
   if (next === room) {
-    const prey = monsters.find(({GroupID}) => GroupID === room.RoomId)?.Position ?? here.center();
-    return steer(prey.x - x, prey.y > y + 1, prey.y < y - 1);
+    const goal = help ?? monsters.find(({GroupID}) => GroupID === room.RoomId)?.Position ?? here.center();
+    return steer(goal.x - x, goal.y > y + 1, goal.y < y - 1);
   }
   if (there.y >= here.yMax() - 0.1) {  // from step to step, left and right of the middle
-    if (!['jump', 'drop'].includes(hero.ActionMgr.CurrentActionName)) step = Math.round((y - here.y - 2) / 1.8);
+    if (!hero.ActorPosition.IsOffGround) step = Math.round((y - here.y - 2) / 1.8);
     const place = here.center().x + (step % 2 === 0 ? -1 : 1);
-    return steer(place - x, Math.abs(place - x) < 0.6);
+    return steer(place - x, Math.abs(place - x) < 1.2);
   }
   if (there.yMax() <= here.y + 0.1) return steer(here.center().x - x, false, Math.abs(here.center().x - x) < 1.5);
   steer(there.center().x - x, false, y > there.y + 4);  // down from a step first
@@ -113,11 +149,11 @@ function fight(seconds) {
     const {mode} = require('lib/fight');
     if (left-- > 0 && UIManager.Instance.IsTopWindow('Fight', true) && mode?.hero) return mode.dark ? explore() : attack();
     clearInterval(timer);
-    for (const key of [KeyCode.A, KeyCode.D, KeyCode.J, KeyCode.K, KeyCode.S]) keys.SetButton(key, false);
+    for (const key of [KeyCode.A, KeyCode.D, KeyCode.J, KeyCode.K, KeyCode.L, KeyCode.S]) keys.SetButton(key, false);
   }, 1000 * frame);
 }
 
-let hasFought = false, isPressed = false, isJumping = false, step = 0;
+let hasFought = false, isPressed = false, isJumping = false, isDashing = false, step = 0, still = 0, lastX = 0;
 
 // Until it is won or lost; then back to the lobby.
 async function finishFight() {

@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include <fstream>
 
 #include "app/battle/core/battle_base.h"
@@ -39,8 +41,8 @@ class KeyRecord {
     }
   }
 
-  static constexpr std::pair<char, KeyCode> keys[] = {
-      {'A', KeyCode::A}, {'D', KeyCode::D}, {'J', KeyCode::J}, {'K', KeyCode::K}, {'S', KeyCode::S}};
+  static constexpr std::pair<char, KeyCode> keys[] = {{'A', KeyCode::A}, {'D', KeyCode::D}, {'J', KeyCode::J},
+                                                      {'K', KeyCode::K}, {'L', KeyCode::L}, {'S', KeyCode::S}};
   std::filesystem::path path;
   std::ifstream file;
   std::string last, pressed;
@@ -49,18 +51,26 @@ class KeyRecord {
 
 class Fens : public testing::Test {
  protected:
-  Fens() { play.Tap("Login", "Start"); }
+  Fens() {
+    play.Tap("Login", "Start");
+    play.Script("Math.random = () => 0.5");  // the same fens each time
+  }
 
   void Enter(const std::string& button) {
     play.Enter(button);
     play.Script(
         "battle = CS.BattleBase.Cur; world = battle.WorldMgr; map = world?.MiniMap; mode = require('lib/fight').mode");
   }
-  void EnterDarkRoom() {
-    play.Script(
-        "next = world.GetRoomModelById([...mode.dark][0]).transform.position;"
-        "CS.WorldMgrUtils.PlayerSelfTeleport(new CS.Vector2(next.x + 5, next.y + 2.05))");
+  void EnterDarkRoom() { EnterRoom("[...mode.dark].find(id => !mode.isGuarded(id))"); }
+  void EnterRoom(const std::string& id) {
+    play.Script("room = " + id +
+                "; place = mode.lamps.get(room).position;"
+                "CS.WorldMgrUtils.PlayerSelfTeleport(new CS.Vector2(place.x, place.y + 0.05))");
     for (int frame = 0; frame < 90; ++frame) MainLoop::Step(1.0 / 60);
+  }
+  // One of this kind
+  void FindRoom(const std::string& kind) {
+    play.Script("found = world.GetRoomModelsByType(CS.EExploreDungeonRoomDetailType." + kind + ")[0].RoomId");
   }
   void KillAll() {
     play.Script(
@@ -115,13 +125,14 @@ TEST_F(Fens, AreSeenAsFarAsPicturesReach) {
       "  const room = [...world.Stages].find(({GlobalRect}) => GlobalRect.Contains(new CS.Vector2(x, y)));"
       "  return `${room.Status === CS.WorldRoomLogicStatus.Sleep} ${room.Model.Model.activeSelf}`;"
       "}");
+  play.Script("far = [...world.Stages].sort((one, other) => other.GlobalRect.x - one.GlobalRect.x)[0].GlobalRect");
   Play::Step(40);
   EXPECT_EQ(play.Script<std::string>("stateAt(40, 3)"), "true true");
-  EXPECT_EQ(play.Script<std::string>("stateAt(100, 25)"), "true false");
-  play.Script("CS.WorldMgrUtils.PlayerSelfTeleport(new CS.Vector2(120, 24.05))");
+  EXPECT_EQ(play.Script<std::string>("stateAt(far.x + 3, far.y + 3)"), "true false");
+  play.Script("CS.WorldMgrUtils.PlayerSelfTeleport(new CS.Vector2(far.x - 20, far.y + 2.05))");
   Play::Step(40);
   EXPECT_EQ(play.Script<std::string>("stateAt(3, 3)"), "true false");
-  EXPECT_EQ(play.Script<std::string>("stateAt(145, 25)"), "true true");
+  EXPECT_EQ(play.Script<std::string>("stateAt(far.x + 3, far.y + 3)"), "true true");
 }
 
 TEST_F(Fens, EndAtWallsForWhoeverLooks) {
@@ -197,49 +208,86 @@ TEST_F(Fens, GrowFromEasyToHard) {
   }
 }
 
-TEST_F(Fens, SendSomebodyElseBeforeTheLastLamps) {
+TEST_F(Fens, SendSomebodyElseWhereItIsDangerous) {
   Enter("Menu/Fens");
-  play.Script("mode.spring.isNeeded = () => false");  // it would ask whoever comes back hurt
   play.Script("mode.hasMetBrute = true");  // else a film may hold the fight up
-  for (int wave = 5; wave < 9; ++wave) {
-    play.Script("mode.offers = []; room = [...mode.dark][0]");
-    EnterDarkRoom();
-    play.Script("mode.wave = " + std::to_string(wave));
+  const auto countFoes = [&] { return play.Script<int>("mode.monsters.filter(({GroupID}) => GroupID === found).length"); };
+  for (const std::string kind : {"EliteJump", "BigBossJump"}) {
+    FindRoom(kind);
+    EnterRoom("found");
     KillAll();
-    play.Until([&] { return play.Script<bool>("mode.trials.done.has(room)"); });
-    EXPECT_GT(play.Script<int>("mode.monsters.filter(({GroupID}) => GroupID === room).length"), 0) << "after lamp " << wave;
-    EXPECT_TRUE(play.Script<bool>("mode.dark.has(room)"));
-    EXPECT_EQ(play.Script<bool>("Boolean(mode.boss)"), wave == 5 || wave == 8);
+    if (kind == "BigBossJump") {
+      Play::Step(90);
+      EXPECT_EQ(countFoes(), 0) << "its lamp waits for the others";
+      play.Script("mode.dark = new Set([found])");
+    }
+    play.Until([&] { return play.Script<bool>("mode.trials.done.has(found)"); });
+    EXPECT_GT(countFoes(), 0) << kind;
+    EXPECT_TRUE(play.Script<bool>("mode.dark.has(found)"));
+    EXPECT_TRUE(kind == "EliteJump" || play.Script<bool>("Boolean(mode.boss)"));
     play.Script("CS.WorldMgrUtils.PlayerSelfTeleport(new CS.Vector2(5, 2.05))");
-    play.Until([&] { return !play.Script<bool>("mode.trials.done.has(room) || Boolean(mode.boss)"); });
-    EnterDarkRoom();
-    EXPECT_GT(play.Script<int>("mode.monsters.filter(({GroupID}) => GroupID === room).length"), 0)
-        << "they wait for who has run away";
+    play.Until([&] { return !play.Script<bool>("mode.trials.done.has(found) || Boolean(mode.boss)"); });
+  }
+  EnterRoom("found");
+  play.Until([&] { return play.Script<bool>("Boolean(mode.boss)"); });
+  const int before = countFoes();
+  play.Script("mode.boss.Attr.SetHP(CS.BattleUtils.GetFpForTS(5))");
+  play.Until([&] { return countFoes() > before; });  // he calls others
+  KillAll();
+  play.Until([&] { return play.Script<bool>("mode.isWon"); });
+}
+
+TEST_F(Fens, AskWhoComesToWhatALampHasShown) {
+  Enter("Menu/Fens");
+  for (const std::string kind : {"GambleJump", "ShopJump"}) {
+    FindRoom(kind);
+    EnterRoom("found");
     KillAll();
-    play.Until([&] { return !play.Script<bool>("mode.dark.has(room)"); });
-    EXPECT_FALSE(play.Script<bool>("Boolean(mode.boss)"));
+    play.Until([&] { return play.Script<bool>("mode.signs.length > 0"); });
+    if (kind == "GambleJump") play.Tap("Oils", "Panel/First");
+    play.Until([] { return Play::TopWindow() == "Fight"; });
+    EXPECT_EQ(play.Script<int>("require('lib/runs').saved().signs[0].event"), play.Script<int>("mode.signs[0].event"));
+    EXPECT_FALSE(
+        play.Script<bool>("Array.from({length: 2}, () => "
+                          "require('lib/events').draw(require('lib/runs').saved().met)).includes(mode.signs[0].event)"))
+        << "the next one asks something else";
+    play.Script(
+        "CS.WorldMgrUtils.PlayerSelfTeleport(new CS.Vector2(mode.signs[0].x, mode.signs[0].y + 0.05));"
+        "isChest = mode.signs[0].event === require('lib/events').chest");
+    play.Tap("Choice", "Panel/Third");
+    EXPECT_EQ(play.Script<bool>("isChest"), kind == "ShopJump");
+    EXPECT_EQ(play.Script<int>("mode.signs.length"), 0);
   }
 }
 
-TEST_F(Fens, AskWhoComesToASign) {
+TEST_F(Fens, WearWhoeverStaysInTheDark) {
+  Enter("Menu/Fens");
+  FindRoom("BigBossJump");
+  EnterRoom("found");
+  play.Until([&] { return play.Script<bool>("mode.nerves.left < 20"); }, 2);
+  Play::Step(240);
+  EXPECT_LT(play.Script<float>("CS.ZarnRenderContext.Current.SceneClearColors.Ambient.r"), 0.5f) << "he sees less";
+  play.Script("mode.hero.Attr.SetHPToMax(); mode.dark.delete(found); mode.showLamp(found)");
+  play.Until([&] { return play.Script<bool>("mode.nerves.left > 50"); }, 2);
+  play.Script("mode.hero.Attr.SetHP(CS.BattleUtils.GetFpForTS(40))");
+  Play::Step(20 * 60);
+  EXPECT_LE(play.Script<int>("mode.nerves.left"), 60);
+  EXPECT_LE(play.Script<float>("CS.BattleUtils.GetFloatForTS(mode.hero.Attr.HP)"), 40) << "life doesn't come back by itself";
+}
+
+TEST_F(Fens, LeaveSomethingToWhoeverHasLostThem) {
   Enter("Menu/Fens");
   EnterDarkRoom();
-  play.Script("mode.wave = 1; mode.dark.delete([...mode.dark].at(-1)); room = [...mode.dark][0]");
   KillAll();
   play.Tap("Oils", "Panel/First");
-  play.Until([] { return Play::TopWindow() == "Fight"; });
-  Play::Step(120);
-  EXPECT_EQ(Play::TopWindow(), "Fight") << "nobody has come there";
-  EXPECT_EQ(play.Script<int>("require('lib/runs').saved().sign.event"), play.Script<int>("mode.sign.event"));
-  EXPECT_FALSE(
-      play.Script<bool>("Array.from({length: 9}, () => "
-                        "require('lib/events').draw(require('lib/runs').saved().met)).includes(mode.sign.event)"))
-      << "the next one asks something else";
-  play.Script(
-      "mode.monsters.forEach(monster => monster.DeactivateOnDeadEnd()); CS.WorldMgrUtils.PlayerSelfTeleport(new "
-      "CS.Vector2(mode.sign.x, mode.sign.y + 0.05))");
-  play.Tap("Choice", "Panel/Third");
-  EXPECT_FALSE(play.Script<bool>("Boolean(mode.sign)"));
+  play.Script("lore = require('lib/lore'); known = lore.known().length");
+  play.Script("mode.hero.Attr.SetHP(CS.BattleUtils.GetFpForTS(1)); mode.hasMetBrute = true");
+  EnterDarkRoom();
+  play.Until([] { return Play::TopWindow() == "Result"; });
+  const auto told = play.Script<std::string>("mode.tale.join('|')");
+  EXPECT_THAT(told, testing::StartsWith("Last blow: "));
+  EXPECT_THAT(told, testing::HasSubstr("In your lamp: "));
+  EXPECT_EQ(play.Script<int>("lore.known().length - known"), 1);
 }
 
 TEST_F(Fens, AreWonWhenNothingLivesInThem) {
@@ -342,12 +390,13 @@ TEST_F(Fens, GoOnWithoutWhatAnUpdateHasTakenAway) {
 }
 
 TEST_F(Fens, CanBeWonWheneverSomebodyHasLeftThem) {
+  play.Script("Math.random = () => 2e-6");  // with enough fights
   Enter("Menu/Fens");
   KillAll();
   const auto here = "mode.monsters.filter(({GroupID}) => GroupID === room)";
   for (int survivors = 3; survivors >= 0; --survivors) {
-    play.Script("mode.offers = []; mode.hero.Attr.SetHPToMax(); room = [...mode.dark][0]");
-    EnterDarkRoom();
+    play.Script("mode.offers = []; mode.hero.Attr.SetHPToMax(); fights = world.GetRoomModelsByType(0)");
+    EnterRoom("[...mode.dark].find(id => fights.some(({RoomId}) => RoomId === id))");
     play.Until([&] { return play.Script<int>(std::string(here) + ".length") > 0; });
     play.Script(
         std::string(here) + ".slice(" + std::to_string(survivors) +
@@ -360,7 +409,7 @@ TEST_F(Fens, CanBeWonWheneverSomebodyHasLeftThem) {
     play.Until([] { return Play::TopWindow() == "Fight"; });
     play.Script("battle = CS.BattleBase.Cur; world = battle.WorldMgr; mode = require('lib/fight').mode; mode.offers = []");
     ASSERT_TRUE(play.Script<bool>("mode.dark.has(room)")) << "who has gone with the last blow still finds the lamp dark";
-    EnterDarkRoom();
+    EnterRoom("room");
     EXPECT_EQ(play.Script<int>(std::string(here) + ".length") > 0, survivors > 0);
     KillAll();
     Play::Step(10);
@@ -416,7 +465,8 @@ TEST_F(Fens, ArePlayedAlikeFromARecord) {
 TEST_F(Fens, HaveASpringAndChoicesAndASpiderThatDrags) {
   Enter("Menu/Fens");
   play.Script(
-      "mode.hero.Attr.SetHP(CS.BattleUtils.GetFpForTS(40)); mode.hero.PositionFp = CS.BattleUtils.GetFp2ForTS(3.1, 2.05)");
+      "mode.hero.Attr.SetHP(CS.BattleUtils.GetFpForTS(40)); mode.hero.PositionFp = "
+      "CS.BattleUtils.GetFp2ForTS(mode.springPlace.x, mode.springPlace.y + 0.05)");
   play.Until([] { return Play::TopWindow() == "Choice"; });
   EXPECT_EQ(play.Script<float>("CS.Moxa.GameTime.timeScale"), 0);
   play.Until([&] {
@@ -438,6 +488,7 @@ TEST_F(Fens, HaveASpringAndChoicesAndASpiderThatDrags) {
   EXPECT_EQ(play.Script<int>("require('lib/oils').pack(mode.hero).length"), 1);
 
   // Its thread pulls the hero near. A dash tears it, and so does a blow before it bites.
+  play.Script("CS.WorldMgrUtils.PlayerSelfTeleport(new CS.Vector2(5, 2.05))");
   play.Until([&] { return play.Script<int>("mode.monsters.length") > 0; });
   KillAll();
   play.Script(
@@ -473,7 +524,7 @@ TEST_F(Fens, AreHotterForWhoeverWantsIt) {
   for (const char* tapped : {"Panel/First", "Panel/Second", "Panel/Second", "Panel/Anew"}) play.Tap("Run", tapped);
   play.Until([&] { return Play::TopWindow() == "Fight" && play.Script<bool>("Boolean(CS.BattleBase.Cur?.PlayerSelf)"); });
   play.Script("mode = require('lib/fight').mode");
-  EXPECT_EQ(play.Script<int>("mode.events"), 3);
+  EXPECT_EQ(play.Script<int>("mode.events"), 2);
   EXPECT_EQ(play.Script<int>("mode.battle.WorldMgr.ScoreLogic.BaseScore"), 100);
   play.Until([&] { return play.Script<bool>("mode.monsters[0]?.BuffMgr.BuffExist('heated') ?? false"); });
 }

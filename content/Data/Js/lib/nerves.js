@@ -7,7 +7,7 @@ const {showTip} = require('lib/tips');
 const {translate} = require('lib/window');
 
 const {PlayerTriggerMgr, PlayerTriggerNodeSource, Xlsx} = CS;
-const inDark = -0.9, atLamp = 0.6;  // a second
+const inDark = -1, atLamp = 1;     // a second, in whole points
 const breath = 8;                   // from a lamp that lights up
 const calm = 60;                    // no lamp makes him calmer
 const uneasy = 45;                  // below that one sees and hears it

@@ -22,23 +22,23 @@ const trials = [
   {name: 'night', foes: [-7, -5, 5, 7].map(at => ({cate: 'fly', at, life: 1})), isNight: true},
   {name: 'hunt', foes: [{cate: 'web', at: -6, life: 0.5}, {cate: 'big', at: 6, life: 1}, {cate: 'web', at: 7, life: 0.5}]},
 ];
-const last = {name: 'last', foes: [{cate: 'boss', at: 7, life: 4, isOld: true}]};
+const last = {name: 'last', foes: [{cate: 'boss', at: 7, life: 2.5, isOld: true}]};
 const calls = [  // below such a share of his life
   {share: 0.66, foes: [-6, -4, 6].map(at => ({cate: 'small', at}))},
   {share: 0.33, foes: [-7, 7].map(at => ({cate: 'fly', at, life: 1})), isNight: true},
 ];
 const hunters = [-7, 5, 7].map(at => ({cate: 'fly', at}));  // who come where no lamp is to be lit
 
-// Where somebody can stand in a room, nearest to there.
-function findGround({GlobalRect: {x: left, y: bottom}, Model: {Logic}}, wanted, hero) {
+// Where somebody can stand in a room, nearest to there; between rooms it may be nowhere, and he comes through the air.
+function findGround({GlobalRect: {x: left, y: bottom}, Model: {Logic}}, wanted, {x: hero, y}) {
   const points = [...Logic.GetComponentInChildren(CS.StageBoundaryGenComp).SpawnPoints].map(({Pos: {x, y}}) => ({x: left + number(x), y: bottom + number(y)}));
   const free = points.filter(({x}) => Math.abs(x - hero) > near);
-  return (free.length > 0 ? free : points).sort((one, other) => Math.abs(one.x - wanted) - Math.abs(other.x - wanted))[0];
+  return (free.length > 0 ? free : points).sort((one, other) => Math.abs(one.x - wanted) - Math.abs(other.x - wanted))[0] ?? {x: wanted, y};
 }
 
 function send(mode, {cate, at, life = 0, isOld}, room, group) {
   const row = draw(Xlsx.MonsterInExploreConfig.All.filter(({Pool, Cate}) => Pool === pool && Cate === cate), ({RandomWeight}) => RandomWeight);
-  const from = mode.hero.Position.x, {x, y} = findGround(room, from + at, from);
+  const from = mode.hero.Position.x, {x, y} = findGround(room, from + at, mode.hero.Position);
   const place = BattleUtils.GetFp2ForTS(x, y + (cate === 'fly' ? wings : 0) + 0.05);
   const foe = BattleUtils.SpawnMonster(row.MonsterId, place, BattleUtils.GetFpForTS(Math.sign(from - x) || 1), 0, null, null, null, '', row.AiRes, true);
   foe.GroupID = group;

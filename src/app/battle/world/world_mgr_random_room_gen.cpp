@@ -231,8 +231,8 @@ RoomStatus WorldMgrRandomRoomGen::createPath(const WorldGenResultRoom& source, V
   return {};
 }
 
-RoomStatus WorldMgrRandomRoomGen::createChildRoomSaveData(const WorldGenResultRoom& source,
-                                                          const std::string& parentRes, Vector2 pathGate) {
+RoomStatus WorldMgrRandomRoomGen::createChildRoomSaveData(const WorldGenResultRoom& source, const std::string& parentRes,
+                                                          Vector2 pathGate) {
   for (int attempt = 0; attempt < roomTries; ++attempt) {
     const std::string res = WorldMgrUtils::GetRandomWorldRoomFromPool(
         WorldGenRes->Theme, WorldMgrUtils::GetRoomConnectivityType(source.Connectivity), source.FuncType,

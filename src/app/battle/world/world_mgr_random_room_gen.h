@@ -23,8 +23,8 @@ class WorldMgrRandomRoomGen : public Object {
                                                                        Ptr<Object> retainer, const std::string& pool);
   // Another one for each seed: its tree grows here, on painted grids. Nobody jumps, rooms are themselves what they are for.
   static Ref<WorldMgrRandomRoomGen> CreateWorldFromPaintedWorld(const std::string& asset,
-                                                                Ref<WorldGenInputParams> inputParams,
-                                                                Ptr<Object> retainer, const std::string& pool);
+                                                                Ref<WorldGenInputParams> inputParams, Ptr<Object> retainer,
+                                                                const std::string& pool);
   // On a fixed grid, for the arena.
   static Ref<WorldMgrRandomRoomGen> CreateWorldFromWorldGenResultAsset_AlignedRooms(const std::string& asset,
                                                                                     int32_t cellCountX, int32_t cellCountY,

@@ -59,11 +59,13 @@ bool PaintedWorld::PlaceKinds(const WorldGenResult& world, const WorldGenControl
   for (const BossType kind : Kinds) {
     const ::EWorldRoomFuncType function = WorldGenController::jumpTypeConvert(kind);
     List<Ref<WorldGenResultRoom>> free;
-    std::ranges::copy_if(world.Rooms.begin() + firstSteps, world.Rooms.end(), std::back_inserter(free), [&](const auto& room) {
-      const bool hasNoKind = room->FuncType == ::EWorldRoomFuncType_None || room->FuncType == ::EWorldRoomFuncType_GenericEnd;
-      const auto isSame = [&](const auto& near) { return near->FuncType == function; };
-      return hasNoKind && room->ChildrenId.size() < 2 && std::ranges::none_of(world.GetNeighborRooms(room, 1), isSame);
-    });
+    std::ranges::copy_if(
+        world.Rooms.begin() + firstSteps, world.Rooms.end(), std::back_inserter(free), [&](const auto& room) {
+          const bool hasNoKind =
+              room->FuncType == ::EWorldRoomFuncType_None || room->FuncType == ::EWorldRoomFuncType_GenericEnd;
+          const auto isSame = [&](const auto& near) { return near->FuncType == function; };
+          return hasNoKind && room->ChildrenId.size() < 2 && std::ranges::none_of(world.GetNeighborRooms(room, 1), isSame);
+        });
     if (free.empty()) return false;
     free[static_cast<size_t>(range(0, free.Count()))]->FuncType = function;
   }

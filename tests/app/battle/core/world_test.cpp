@@ -1,8 +1,12 @@
+#include <map>
+#include <set>
+
 #include "app/battle/bench.h"
 #include "app/battle/world/world_mgr_background_fill.h"
 #include "app/battle/world/world_mgr_random_room_gen.h"
 #include "app/battle/world/world_room_model_logic.h"
 #include "config/messages.h"
+#include "engine/core/format.h"
 #include "explore_dungeon.pb.h"
 
 namespace zarn {
@@ -11,32 +15,84 @@ namespace {
 using testing::ElementsAre;
 using testing::HasSubstr;
 
-// The worlds of many seeds, on the sample's layout and stages.
-TEST(WorldRooms, MeetAtTheirGatesAndNeverOverlap) {
-  BattleBench bench;
-  for (int32_t seed = 1; seed <= 100; ++seed) {
-    BattleUtils::InitBattleRandom(seed);
-    const auto made = WorldMgrRandomRoomGen::CreateWorldFromWorldGenResultAsset("Fens", MakeRef<WorldGenInputParams>(),
-                                                                                bench.battle, "fens");
-    const auto& rooms = made->RoomsStList;
-    ASSERT_EQ(rooms.size(), 2 * made->WorldGenRes->Rooms.size() + 1)
-        << "a way to each room but the first, a shop, and the last room";
-    for (size_t i = 0; i < rooms.size(); ++i) {
-      const Rect place = WorldMgrUtils::RoomStatusGlobalRect(*rooms[i]);
-      const Rect inside(place.x + 0.1f, place.y + 0.1f, place.width - 0.2f, place.height - 0.2f);
-      for (size_t other = 0; other < i; ++other) {
-        ASSERT_FALSE(inside.Overlaps(WorldMgrUtils::RoomStatusGlobalRect(*rooms[other]))) << "seed " << seed;
-      }
-      for (const int32_t id : rooms[i]->childroomids()) {
-        const auto child = std::ranges::find(rooms, id, [](const auto& room) { return room->roomid(); });
-        ASSERT_NE(child, rooms.end());
-        const Rect next = WorldMgrUtils::RoomStatusGlobalRect(**child);
-        const bool isBeside = next.x == place.xMax() || next.xMax() == place.x,
-                   isAbove = next.y == place.yMax() || next.yMax() == place.y;
-        ASSERT_TRUE(isBeside || isAbove) << "seed " << seed;
-      }
-    }
+using RoomStatus = WorldMgr::RoomStatus;
+
+Ref<WorldMgrRandomRoomGen> MakeFens(BattleBench& bench, int32_t seed) {
+  BattleUtils::InitBattleRandom(seed);
+  return WorldMgrRandomRoomGen::CreateWorldFromPaintedWorld("Fens", MakeRef<WorldGenInputParams>(), bench.battle, "fens");
+}
+
+RoomStatus FindRoom(const List<RoomStatus>& rooms, int32_t id) {
+  const auto found = std::ranges::find(rooms, id, [](const RoomStatus& room) { return room->roomid(); });
+  return found != rooms.end() ? *found : nullptr;
+}
+
+// Whether one gets from each room to the first, where none lies over another.
+void CheckPlaces(const List<RoomStatus>& rooms) {
+  for (size_t i = 0; i < rooms.size(); ++i) {
+    const Rect place = WorldMgrUtils::RoomStatusGlobalRect(*rooms[i]);
+    const Rect inside(place.x + 0.1f, place.y + 0.1f, place.width - 0.2f, place.height - 0.2f);
+    for (size_t other = 0; other < i; ++other)
+      ASSERT_FALSE(inside.Overlaps(WorldMgrUtils::RoomStatusGlobalRect(*rooms[other])));
+    if (i == 0) continue;
+    const RoomStatus parent = FindRoom(rooms, rooms[i]->parentroomid());
+    ASSERT_TRUE(parent) << rooms[i]->modelres();
+    const Rect next = WorldMgrUtils::RoomStatusGlobalRect(*parent);
+    ASSERT_TRUE(next.x == place.xMax() || next.xMax() == place.x || next.y == place.yMax() || next.yMax() == place.y);
   }
+}
+
+std::string ShapeOf(const RoomStatus& room) {
+  return room->modelres().substr(0, room->modelres().find_last_not_of("UDLR") + 1);
+}
+
+TEST(WorldRooms, AreOtherOnesForEachSeedAndCanAllBeWon) {
+  BattleBench bench;
+  std::set<std::string> layouts;
+  constexpr int32_t seeds = 1000;
+  for (int32_t seed = 1; seed <= seeds; ++seed) {
+    const auto rooms = MakeFens(bench, seed)->RoomsStList;
+    ASSERT_NO_FATAL_FAILURE(CheckPlaces(rooms)) << "seed " << seed;
+    std::map<int32_t, int> kinds;
+    std::string layout;
+    for (const RoomStatus& room : rooms) {
+      ++kinds[room->roomdetailtype()];
+      layout += Format("{0} {1} {2}, ", room->modelres(), room->positionx(), room->positiony());
+      const RoomStatus way = FindRoom(rooms, room->parentroomid());
+      if (room->roomdetailtype() == ::EExploreDungeonRoomDetailType_Path || !way) continue;
+      ASSERT_NE(ShapeOf(room), ShapeOf(FindRoom(rooms, way->parentroomid()))) << "seed " << seed;
+    }
+    layouts.insert(layout);
+    for (const auto& [kind, count] :
+         std::map<::EExploreDungeonRoomDetailType, int>{{::EExploreDungeonRoomDetailType_Start, 1},
+                                                        {::EExploreDungeonRoomDetailType_BigBossJump, 1},
+                                                        {::EExploreDungeonRoomDetailType_RestJump, 1},
+                                                        {::EExploreDungeonRoomDetailType_GambleJump, 1},
+                                                        {::EExploreDungeonRoomDetailType_ShopJump, 1},
+                                                        {::EExploreDungeonRoomDetailType_EliteJump, 2}}) {
+      ASSERT_EQ(kinds[kind], count) << "kind " << kind << " of seed " << seed;
+    }
+    const int lamps = rooms.Count() / 2;  // each room but the first has a way to it
+    ASSERT_TRUE(lamps >= 8 && lamps <= 10) << lamps << " lamps of seed " << seed;
+    if (seed % 100 != 0) continue;
+    const auto again = MakeFens(bench, seed)->RoomsStList;
+    ASSERT_EQ(again.size(), rooms.size());
+    for (size_t i = 0; i < rooms.size(); ++i) ASSERT_EQ(again[i]->SerializeAsString(), rooms[i]->SerializeAsString());
+  }
+  EXPECT_GT(layouts.size(), seeds * 0.99);
+}
+
+TEST(WorldRooms, MayLeadToOthersOutside) {
+  BattleBench bench;
+  const auto made = MakeFens(bench, 1);
+  for (const auto& room : made->WorldGenRes->Rooms) {
+    if (room->FuncType != ::EWorldRoomFuncType_Start && room->FuncType != ::EWorldRoomFuncType_BigBoss)
+      room->FuncType = ::EWorldRoomFuncType_None;
+  }
+  const size_t before = made->RoomsStList.size();
+  made->CreateWorld();
+  EXPECT_EQ(made->RoomsStList.size(), before + 2) << "a shop, and the last room";
+  EXPECT_EQ(bench.TakeErrors(), "no roompool found for BigBossSpawn,fens\n");
 }
 
 TEST(WorldRooms, WakeAroundThePlayer) {
@@ -46,8 +102,7 @@ TEST(WorldRooms, WakeAroundThePlayer) {
   bench.battle->Exit();
   bench.battle->Init(context);
   bench.battle->EnterStage(context, nullptr);
-  const auto made = WorldMgrRandomRoomGen::CreateWorldFromWorldGenResultAsset("Fens", MakeRef<WorldGenInputParams>(),
-                                                                              bench.battle, "fens");
+  const auto made = MakeFens(bench, 1);
   WorldMgr& world = *bench.battle->WorldMgr;
   world.ScoreLogic->BaseScore = 50;  // the first room has its share of it
   world.InstantiateRoomModelsFromRoomStSave(made->RoomsStList);

@@ -195,7 +195,7 @@ TEST_F(Couch, TwoGoThroughTheFens) {
   play.Script("mode.offer = () => {}; mode.partner.PositionFp = CS.BattleUtils.GetFp2ForTS(40, 2.05)");
   play.Until([&] { return PlaceOf("partner") < 20; });
 
-  play.Script("mode.wasCalled = false; CS.WorldMgrUtils.PlayerSelfTeleport(new CS.Vector2(44, 2.05))");
+  play.Script("mode.wasCalled = false; CS.WorldMgrUtils.PlayerSelfTeleport(new CS.Vector2(30, 2.05))");
   Frames(5);
   EXPECT_NEAR(PlaceOf("hero") - PlaceOf("partner"), 1.5f, 0.2f);
   EXPECT_FALSE(Is("mode.wasCalled")) << "the map took both there";

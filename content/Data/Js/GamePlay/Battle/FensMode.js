@@ -30,7 +30,7 @@ const old = 6;  // lamps, after which blows no longer stop whoever is large
 const inSight = 7.5;
 const arrival = 4;  // seconds, until those who are there notice who has come
 const closeUp = 4;  // from the hero to the camera, when a film begins
-const growth = {bite: 2.2, life: 5};  // of monsters, until the last lamp; life grows late, as oils do
+const growth = {bite: 0.8, life: 3.5};  // of monsters, until the last lamp; life grows late, as oils do
 const layout = 'Fens';
 const pool = 'fens';
 const linked = 2;  // lamps, between which one can travel
@@ -150,7 +150,9 @@ exports.default = class FensMode extends FightMode {
 
   placeSpring(left) {
     this.spring = new Device(spring.id, left);
-    const {Stages: rooms} = this.battle.WorldMgr, {x, y} = this.placeOfFind(rooms.find(({RoomDetailType: kind}) => kind === kinds.RestJump) ?? rooms[0]);
+    const {Stages: rooms} = this.battle.WorldMgr;
+    this.springPlace = this.placeOfFind(rooms.find(({RoomDetailType: kind}) => kind === kinds.RestJump) ?? rooms[0]);
+    const {x, y} = this.springPlace;
     CS.Moxa.Asset.AssetHelper.InstantiatePrefab(spring.prefab).transform.position = new CS.Vector3(x, y, 0);
   }
 
@@ -253,6 +255,7 @@ exports.default = class FensMode extends FightMode {
     if (!this.monsters.includes(this.boss)) this.boss = null;
     this.trials.second(this);
     this.lightForsaken();
+    this.tellOfLair();
     this.meetFirstBrute();
     const here = this.battle.WorldMgr.CurrentRoom?.RoomId, isDark = this.dark.has(here);
     if (!meeting.isShown() && !this.isOver) this.nerves.second(isDark, this.lamps.has(here));
@@ -329,12 +332,14 @@ exports.default = class FensMode extends FightMode {
 
   // The last lamp wants to be the last.
   isGuarded(room) {
-    const {WorldMgr: world} = this.battle, isGuarded = this.dark.size > 1 && world.GetRoomModelById(room).RoomDetailType === kinds.BigBossJump;
-    if (isGuarded && world.CurrentRoom?.RoomId === room && !this.knowsLair) {
-      this.knowsLair = true;
-      showTip(translate('fens.lair'), 5);
-    }
-    return isGuarded;
+    return this.dark.size > 1 && this.battle.WorldMgr.GetRoomModelById(room).RoomDetailType === kinds.BigBossJump;
+  }
+
+  tellOfLair() {
+    const here = this.battle.WorldMgr.CurrentRoom?.RoomId;
+    if (this.knowsLair || !this.dark.has(here) || !this.isGuarded(here)) return;
+    this.knowsLair = true;
+    showTip(translate('fens.lair'), 5);
   }
 
   get isFlaring() { return this.battle.AccumulatedFightTime - this.litAt < flare; }
