@@ -144,9 +144,12 @@ TEST_F(Fens, EndAtWallsForWhoeverLooks) {
         "camera = battle.CameraDirector.MainCamera; [0, 1].map(side => Math.round(camera.ViewportToWorldPoint("
         "new CS.Vector3(side, 0.5, -camera.transform.position.z)).x)).join()");
   };
-  const std::string left = edgesAt("3, 2.1"), right = edgesAt("56, 2.1");
+  const int wall = play.Script<int>(
+      "end = 0; while (next = [...world.Stages].find(({GlobalRect: {x, y}}) => x === end && y === 0)) end += "
+      "next.GlobalRect.width; end");
+  const std::string left = edgesAt("3, 2.1"), right = edgesAt("end - 4, 2.1");
   EXPECT_TRUE(left.starts_with("0,")) << left;
-  EXPECT_TRUE(right.ends_with(",60")) << right << ": another room goes on there, but lower";
+  EXPECT_TRUE(right.ends_with("," + std::to_string(wall))) << right << ": others go on there, but higher or lower";
 }
 
 TEST_F(Fens, GiveOilForEachLampAndBlowsUseIt) {

@@ -181,7 +181,10 @@ TEST_F(Couch, PicturesHaveRoomAheadAndBelow) {
       EXPECT_TRUE(Is("view.x + view.width > first.x + 3 && view.x < second.x")) << width << " after " << PlaceOf("hero");
     }
     Push(first, 0);
-    play.Script("put(mode.hero, 47.2, -13.5); put(mode.partner, 53, -19.95)");
+    play.Script(
+        "below = [...mode.battle.WorldMgr.Stages].find(({ModelBrief}) => ModelBrief.BigCellW === 12 && "
+        "[...ModelBrief.Gates].some(({ExitDirection}) => ExitDirection === CS.WorldGenAxisDirection.Up)).GlobalRect;"
+        "put(mode.hero, below.x + 11.2, below.y + 8.5); put(mode.partner, below.x + 17, below.y + 2.05)");
     Frames(120);
     play.Script("look()");
     EXPECT_TRUE(Is("first.y > second.y + 3 && view.y + view.height > first.y + 2")) << width;
