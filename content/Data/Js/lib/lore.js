@@ -5,10 +5,13 @@ const oils = require('lib/oils');
 const saves = require('lib/saves');
 const {fill, list, translate} = require('lib/window');
 
-const first = 10;  // oils that everybody knows
+const rare = 12;  // oils, the last of the table, that nobody finds at first
 
 const read = () => ({learned: 0, lamps: 0, ...saves.active().get('lore')});
-const known = () => CS.Xlsx.BlessConf.All.slice(0, first + read().learned).map(({Id}) => Id);
+const split = () => {
+  const all = CS.Xlsx.BlessConf.All.map(({Id}) => Id), count = all.length - rare + read().learned;
+  return {known: all.slice(0, count), next: all[count]};
+};
 
 // Who struck it and how: it may have been nobody, but the dark.
 function tellBlow({killer, action}) {
@@ -24,13 +27,13 @@ function tellOils(hero) {
 
 // Whoever has lit no lamp has learned nothing.
 function learn({wave}) {
-  const {learned, lamps} = read(), next = CS.Xlsx.BlessConf.All[first + learned];
+  const {learned, lamps} = read(), {next} = split();
   if (wave === 0) return [];
   saves.active().set('lore', {learned: learned + (next ? 1 : 0), lamps: Math.max(lamps, wave)});
-  return [next && fill('lore.learned', translate(`oils.${next.Id}`)), wave > lamps && lamps > 0 && fill('lore.record', wave)].filter(Boolean);
+  return [next && fill('lore.learned', translate(`oils.${next}`)), wave > lamps && lamps > 0 && fill('lore.record', wave)].filter(Boolean);
 }
 
-exports.known = known;
+exports.known = () => split().known;
 
 // Lines about a run that has just ended. `beaten` are the kinds of foes that have fallen in it.
 exports.tell = mode => {
