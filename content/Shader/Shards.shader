@@ -1,11 +1,9 @@
 {
   queue: 3000,
-  properties: {_MainTex: "black"},
   passes: [{tag: "SRPUnlit", state: {BlendSource: "SrcAlpha", BlendTarget: "OneMinusSrcAlpha", BlendSourceAlpha: "Zero", BlendTargetAlpha: "One", DepthTest: "Always"}}]
 }
 ---
-// A picture over the whole view that breaks like glass and falls out of its frame, shard by shard. The colour's alpha
-// goes from 1 to 0 meanwhile.
+// Cracks run over the whole view, as over glass, and fade shard by shard. The colour's alpha goes from 1 to 0 meanwhile.
 VARYING vec2 place;
 VARYING float rest;
 
@@ -16,8 +14,6 @@ void main() {
   rest = color.a;
 }
 #else
-uniform sampler2D _MainTex;
-
 vec2 Dice(vec2 cell) { return 0.15 + 0.7 * fract(sin(vec2(dot(cell, vec2(12.9, 78.2)), dot(cell, vec2(39.3, 11.1)))) * 4375.5); }
 
 void main() {
@@ -39,10 +35,9 @@ void main() {
   }
   vec2 dice = Dice(shard + 7.0);
   float fall = max(1.0 - rest - dice.x * 0.4, 0.0);
-  vec4 picture = texture(_MainTex, place + vec2((dice.y - 0.5) * 0.2, 0.6 * fall) * fall + (dice - 0.5) * 0.012);
   float crack = smoothstep(0.05, 0.0, next - nearest);
   float middle = ((shard + Dice(shard)) / vec2(8.0, 4.5)).y;  // above and below stands what the player reads
-  float seen = step(0.24, middle) * step(middle, 0.82) * (1.0 - smoothstep(0.15, 0.5, fall)) * picture.a;
-  color0 = vec4(picture.rgb * (0.85 + 0.3 * dice.y) + crack * vec3(0.3, 0.34, 0.4), seen);
+  float seen = step(0.24, middle) * step(middle, 0.82) * (1.0 - smoothstep(0.05, 0.4, fall));
+  color0 = vec4(0.72, 0.82, 0.92, seen * (0.65 * crack + 0.08 * dice.y));
 }
 #endif

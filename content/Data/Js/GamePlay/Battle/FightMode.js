@@ -19,6 +19,7 @@ const reminder = 8;  // seconds
 const firstLook = 900;  // milliseconds, before one takes what has just appeared under one's feet
 const elbowRoom = 1.2, slide = {all: 12, others: 8.5};  // between heroes, and how fast they make it, or those beside one who stays
 const lastLook = 1200;  // milliseconds for the last blow, before the result covers it
+const darkness = 1600;  // and for a hero who lies in the dark
 
 exports.default = class FightMode {
   progress = 'fight.wave';  // what the display counts
@@ -304,8 +305,17 @@ exports.default = class FightMode {
     if (!isWon) narrator.stop();  // else he may finish
     this.playEffect(isWon ? 'scene/won' : 'scene/lost');
     if (isWon) this.celebrate();
+    else if (!this.isShared) this.leaveInPeace();
     const delays = isWon ? this.team.map(hero => hero.GetStageClearDelayTimeMs()) : [];
-    this.concludeAfter(Math.max(lastLook, ...delays));
+    this.concludeAfter(Math.max(isWon ? lastLook : darkness, ...delays));
+  }
+
+  // Nobody strikes at who lies there.
+  leaveInPeace() {
+    for (const monster of this.monsters) {
+      monster.StopAI(false);
+      monster.TargetMgr.SetTarget(null);
+    }
   }
 
   celebrate() {

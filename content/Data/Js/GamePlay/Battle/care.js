@@ -3,6 +3,7 @@
 const {BattleUtilsJs} = CS;
 
 const lampBearers = [103501, 101401];  // the lamplighter and the ferrywoman
+const dusk = 1.2;  // seconds
 const lightOf = ({BaseID}) => (lampBearers.includes(BaseID) ? 'LampLight' : 'ColdLight');
 
 // The others are seen by the edge that the night gives them.
@@ -16,7 +17,20 @@ function light(hero) {
 
 // Some join late.
 function lightHeroes({battle}) {
-  for (const actor of battle.PlayerObjMgr.ActorList) if (actor.PlayerObjType === CS.PlayerObjType.MainHero) light(actor);
+  for (const actor of battle.PlayerObjMgr.ActorList) {
+    if (actor.PlayerObjType === CS.PlayerObjType.MainHero && !actor.Attr.IsHPZero) light(actor);
+  }
+}
+
+// It shrinks to nothing with who has fallen. If he comes back, he gets another one.
+function dim(hero) {
+  const shining = hero.ActorModel?.transform.Find(lightOf(hero))?.gameObject;
+  if (!shining) return;
+  shining.name = 'Glimmer';
+  const tween = shining.GetComponent(CS.TweenAnimation);
+  Object.assign(tween, {member: 'localScale', to: [0, 0, 1], duration: dusk, loops: 1, ease: CS.Ease.InOutSine});
+  tween.onComplete.add(() => CS.NamedObject.Destroy(shining));
+  tween.CreateTween();
 }
 
 module.exports = {
@@ -29,8 +43,10 @@ module.exports = {
     BattleUtilsJs.CheckFixPlayerSelfOutsideBounds();
   },
 
-  // Who fights for a hero goes with him.
+  // Who fights for a hero goes with him, and so does his light.
   die({battle}, dead) {
-    if (dead.PlayerObjType === CS.PlayerObjType.MainHero) BattleUtilsJs.DestroySummonedPlayersByCaster(dead, battle, true);
+    if (dead.PlayerObjType !== CS.PlayerObjType.MainHero) return;
+    BattleUtilsJs.DestroySummonedPlayersByCaster(dead, battle, true);
+    dim(dead);
   },
 };
