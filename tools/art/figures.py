@@ -165,7 +165,7 @@ class Shade:
         return light(math.hypot(x - 42, y - 42), 42, self.LIGHT, 70)
 
     def moves(self):
-        result = moves(hits=(0.11, 0.15, 0.12), skirt=0.8)
+        result = moves(hits=(0.08, 0.15, 0.08), skirt=0.8)
         result['stand'][1]['root'] = move('y', (0, 0), (0.8, 0.05), (1.6, 0))
         for how in result.values():
             for leg in ('legFront', 'legBack'):

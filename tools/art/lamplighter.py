@@ -125,7 +125,7 @@ def hang(how, lag=0):
 
 
 def motions():
-    result = moves(hold=HOLD, free=0.25, tilt=TILT, over=True, hits=(0.14, 0.2, 0.13), skirt=1, depth=0.36)
+    result = moves(hold=HOLD, free=0.25, tilt=TILT, over=True, hits=(0.1, 0.16, 0.12), skirt=1, depth=0.36)
     up = {'legFront': turn((0, 0), (0.15, -18), (0.7, 0)), 'cape': turn((0, 0), (0.3, 20), (0.7, 4))}
     result['flare'] = (0.7, {**up, 'armFront': strike(HOLD, -30, 0.2, -168, 0.7, 0.55), 'weapon': turn((0, TILT - HOLD), (0.2, 74), (0.55, 74), (0.7, TILT - HOLD)),
                              'body': {**turn((0, 0), (0.12, 8), (0.22, -7), (0.55, -6), (0.7, 0)), **move('y', (0, 0), (0.12, -0.08), (0.24, 0.05), (0.7, 0))},

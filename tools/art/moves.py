@@ -8,12 +8,13 @@ BONES = {'root': (None, 0, -0.08),  # actors stand a little above the ground, th
          'weaponBack': ('armBack', 0, -0.52), 'weapon': ('armFront', 0, -0.52),
          # These two swing behind the animation: NAME.json beside the skeleton. What swings points to the next bone with its x axis.
          'hem': ('cape', 0.7, 0)}
-DARK = 1.2  # seconds until the light of a fallen hero is gone
+DARK, REST = 1.2, 60  # seconds until the light of a fallen hero is gone, and how long he lies there
 
 
-def moves(hold=0, free=1, tilt=None, over=False, hits=(0.15, 0.21, 0.13), skirt=0.5, depth=0.26, slide=0):
+def moves(hold=0, free=1, tilt=None, over=False, hits=(0.12, 0.18, 0.12), skirt=0.5, depth=0.26, slide=0):
     """The front arm is held at an angle and swings more or less freely; what it carries keeps its tilt, if it has one. Long weapons
-    strike from above. `hits` says when blows land, `skirt` how long what hangs from the belt is, `depth` how high
+    strike from above. `hits` says when blows land, a moment before they
+    are felt: time stops there. `skirt` how long what hangs from the belt is, `depth` how high
     the middle of who lies on his back, `slide` how far the hand goes down a staff."""
     def carry(*keys, loops=False):
         keys = [(time, hold + free * angle) for time, angle in keys]
@@ -79,7 +80,7 @@ def moves(hold=0, free=1, tilt=None, over=False, hits=(0.15, 0.21, 0.13), skirt=
         'hurt': (0.25, {'body': turn((0, -22), (0.25, 0)), 'head': turn((0, -8), (0.05, -20), (0.25, 0)), **carry((0, -40), (0.25, 0)), 'armBack': turn((0, -50), (0.25, 0))}),
         'push_back': (0.6, {'body': turn((0, -30), (0.3, -50)), 'legFront': turn((0, -50)), 'legBack': turn((0, -20)), **carry((0, -70)), 'cape': turn((0, -20))}),
         'knockdown': (0.5, {'root': {**turn((0, -84)), **move('x', (0, -0.8)), **move('y', (0, depth))}, **lying, 'armBack': turn((0, -150))}),
-        'dead': (DARK, {'root': {**turn((0, 0), (0.14, 7), (0.38, -84, -500, 0), (0.46, -78), (0.55, -84)), **move('x', (0, 0), (0.38, -0.8)),
+        'dead': (REST, {'root': {**turn((0, 0), (0.14, 7), (0.38, -84, -500, 0), (0.46, -78), (0.55, -84)), **move('x', (0, 0), (0.38, -0.8)),
                                  **move('y', (0, 0), (0.38, depth))},
                         'body': turn((0, 0), (0.14, 12), (0.38, 0)), 'head': turn((0, 0), (0.2, 18), (0.42, -8), (0.6, 0)), **falls,
                         'armBack': turn((0, 0), (0.2, 60), (0.42, -150)), 'glow': dim()}, {'head': {'attachments': [{'time': 0.3, 'attachment': 'faint'}]}}),
