@@ -1,4 +1,5 @@
 #include "app/battle/actor/view/actor_visual_base.h"
+#include "app/battle/actor/view/actor_visual_skelda.h"
 #include "app/battle/bench.h"
 #include "app/battle/core/actor_hit_result.h"
 #include "app/battle/overhead/battle_ui_player_status.h"
@@ -19,6 +20,7 @@
 #include "config/xlsx/monster_config.h"
 #include "config/xlsx_fixed_point/skill_activate.h"
 #include "config/xlsx_fixed_point/skill_mp_slot.h"
+#include "engine/anim/skeleton/skeleton_animation.h"
 #include "engine/ui/graphics/image.h"
 #include "engine/ui/graphics/label.h"
 #include "engine/ui/rect_transform.h"
@@ -394,6 +396,21 @@ TEST(Previews, TakeTheirLookFromTables) {
   control->PreviewData->ActorAnim->LogicName = "Nobody";
   control->Rebuild();
   EXPECT_FALSE(control->Visual());
+}
+
+// A canvas shows the mesh of a renderer that no camera sees.
+TEST(Previews, BreatheInWindows) {
+  BattleBench battle;
+  const auto control = GameObject::Create("Preview")->AddComponent<ActorPreviewControl>();
+  control->PreviewData->InitForHero(103501);
+  control->AutoUpdate = control->IsUIMesh = true;
+  battle.Frame();
+  const auto view = Cast<ActorVisualSkelda>(control->Visual());
+  ASSERT_TRUE(view);
+  const auto height = [&] { return view->SkeletonAnim->skeleton()->FindBone("head")->worldY; };
+  const float before = height();
+  battle.Frame(45);
+  EXPECT_LT(height(), before - 0.01f);
 }
 
 }  // namespace
