@@ -70,9 +70,14 @@ std::vector<std::string> Fields(const std::string& line) {
 }
 
 // Each fight is fought with the oil and without it. What it adds follows from the numbers that its text shows.
-TEST_F(Oils, DoWhatTheirTextsSay) {
+class OilTable : public Oils, public testing::WithParamInterface<int> {};
+constexpr int parts = 4;  // played at the same time
+INSTANTIATE_TEST_SUITE_P(, OilTable, testing::Range(0, parts));
+
+TEST_P(OilTable, IsRight) {
   Begin();
   std::string tried;
+  int number = 0;
   std::istringstream table(ReadText("oils.txt"));
   for (std::string line; std::getline(table, line);) {
     if (line.empty() || line.front() == '#') continue;
@@ -80,6 +85,7 @@ TEST_F(Oils, DoWhatTheirTextsSay) {
     ASSERT_EQ(row.size(), 6) << line;
     const std::string &oil = row[0], &others = row[1], &foes = row[2], &acts = row[3], &asked = row[4], &more = row[5];
     tried += "\\n" + line;
+    if (++number % parts != GetParam()) continue;
     play.Script("show(" + oil + ")");
     const std::string without = Fight(foes, others, acts, asked);
     const std::string with = Fight(foes, others.empty() ? oil : others + "," + oil, acts, asked);

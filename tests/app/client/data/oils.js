@@ -86,6 +86,8 @@ show = id => {
 sparks = 3;  // of lightning
 // So many times as much, at least once
 times = part => value => value > 0 && Math.abs(value / part - Math.round(value / part)) < 0.02;
+// By chance
+about = (expected, off) => value => Math.abs(value - expected) < off;
 adds = (without, having, more) => more.every((expected, i) => {
   const value = having[i] - without[i];
   return typeof expected === 'function' ? expected(value) : Math.abs(value - expected) < 0.15;
