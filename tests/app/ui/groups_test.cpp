@@ -99,9 +99,10 @@ TEST_F(InputGroups, LeadFromControlToControl) {
   EXPECT_EQ(Push(KeyCode::D), "B C") << "the first that is left, and on from there";
 }
 
-// The nearest one is no better for being nearer than a step.
+// Canvases are small in the world, where all lies less than a unit apart.
 TEST_F(InputGroups, PreferWhatLiesStraightAhead) {
-  Add("Menu", Control("A", 0, 0) + Control("Aside", 1, 3) + Control("Ahead", 6, 0));
+  const auto group = Add("Menu", Control("A", 0, 0) + Control("Aside", 3, 4) + Control("Ahead", 9, 0));
+  group->transform().SetLocalScale({0.1f, 0.1f, 1});
   EXPECT_EQ(Frame(3), "A");
   EXPECT_EQ(Push(KeyCode::D), "Ahead");
   Push(KeyCode::D, false);
