@@ -97,6 +97,21 @@ TEST_P(OilTable, IsRight) {
       << "numbers in texts of oils that no fight has tried";
 }
 
+TEST_F(Oils, AreOfferedByWhatTheLampHoldsAndAreNewsInTheBook) {
+  Begin();
+  play.Script(
+      "oils = require('lib/oils'); book = require('lib/book'); kindOf = ({Id}) => CS.Xlsx.BlessConf.Get(Id).Faction;"
+      "offers = () => Array.from({length: 60}, () => oils.offer(hero));"
+      "fires = all => all.flat().filter(oil => kindOf(oil) === 1).length; first = offers()");
+  EXPECT_EQ(play.Script<int>("new Set(first.map(three => three.map(({Id}) => Id).sort().join())).size"), 60)
+      << "the same three came again";
+  play.Script("clearField(); pour([1, 17, 18])");
+  EXPECT_GT(play.Script<int>("fires(offers())"), 2 * play.Script<int>("fires(first)"));
+  EXPECT_TRUE(play.Script<bool>("book.isNews(17) && !book.isNews(19)"));
+  play.Script("book.study(17); pour([17])");
+  EXPECT_FALSE(play.Script<bool>("book.isNews(17)"));
+}
+
 // Whoever finds an oil can use it.
 TEST_F(Oils, AnswerToWhatEachHeroDoes) {
   const struct {
