@@ -31,7 +31,11 @@ exports.default = class Book extends Window {
     for (const event of ['OnPress', 'OnDrag']) this.chart[event](column => this.tellFight(column));
   }
 
+  // What is new stands first, and is still new when the book opens.
   open() {
+    const news = this.pages.filter(book.isNews);
+    this.pages = [...news, ...this.pages.filter(id => !news.includes(id))];
+    this.page = news.length;
     this.read = book.read();
     this.all = Object.values(this.read.beaten).reduce((a, b) => a + b, 0);
     super.open();
