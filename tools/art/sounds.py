@@ -594,6 +594,29 @@ def monsters():
           [tone(1240, pitchEnd=820, ms=150, attack=4, release=110, volume=0.3, **hiss), grains(3, 34, 24, 0.5, 3600, ring=6, above=1400)],
           [tone(1150, pitchEnd=240, ms=560, attack=4, release=380, volume=0.3, **hiss), grains(10, 58, 26, 0.5, 3000, at=120, ring=6, above=1200)])
     cry("sfx_splash", [burst(420, 0.8, 3200, cutEnd=500, ring=1), thump(210, 70, 160, 0.5), *drips(9, 120, 45, 0.16)], "action", count=4)
+    # Who came later: a wet throat, a skin full of air, the lid of a lamp, wings that hum, mud, cloth, an eye of glass, an old willow.
+    croak = {"ratio": 0.5, "bend": 3.0, "vibrato": 40}
+    cry("sfx_toad_fill", [t for i in range(4) for t in throat(90 + i * 22, 125 + i * 30, 120, 0.35, VOWELS["o"], at=i * 115, **croak)], "warning", count=2)
+    cry("sfx_toad_spit", [burst(110, 0.7, 1700, cutEnd=500, ring=3), tone(320, pitchEnd=120, volume=0.4, **fading(150)), *drips(3, 60, 40, 0.2)], "action", count=3)
+    cry("sfx_toad_splash", [burst(260, 0.7, 2200, cutEnd=400, ring=2), thump(160, 70, 120, 0.3), *drips(5, 70, 45, 0.2)], "action", count=4)
+    cry("sfx_toad_hurt", throat(210, 120, 190, 0.4, VOWELS["a"], **croak))
+    # Quicker and higher, until it is too late.
+    cry("sfx_puff_swell", [t for i, at in enumerate((60, 420, 720, 940, 1100, 1210)) for t in (
+        tone(170 + i * 45, pitchEnd=250 + i * 62, at=at, ms=130, attack=20, release=90, shape="Triangle", volume=0.3 + i * 0.05), swish(50, 120, 500, 1500, 0.3, at=at))], "warning", count=1)
+    cry("sfx_puff_burst", [thump(120, 34, 460, 0.7), burst(560, 0.9, 2600, cutEnd=240, drive=2), grains(10, 37, 40, 0.3, 3600, at=90, above=900)], "blow", count=3, room=0.2)
+    lid = {"ratio": 2.76, "bend": 2.4}
+    cry("sfx_shell_clang", [ringing(620, 420, 0.4, **lid), ringing(890, 260, 0.2, at=8, **lid), knock(1500, 30, 0.5)])
+    cry("sfx_shell_bash", [swish(40, 90, 400, 1400, 0.4), thump(82, 40, 260, 0.6, at=50), ringing(310, 620, 0.4, at=50, **lid)], "action", count=3)
+    cry("sfx_mender_hum", [ringing(hertz(note), 900, 0.25, at=i * 320, ratio=1.0, bend=0.6, attack=160) for i, note in enumerate(("E5", "G5", "B5"))], "action", count=1)
+    cry("sfx_snatch", [burst(320, 0.8, 900, cutEnd=260, ring=3), thump(70, 130, 180, 0.5), *drips(5, 90, 50, 0.2)], "action", count=3)
+    cloth = {"above": 300, "ring": 1.6}
+    cry("sfx_gloom_sink", [swish(420, 640, 1400, 260, 0.5), *throat(300, 120, 620, 0.2, VOWELS["u"], vibrato=30)], "warning", count=2)
+    cry("sfx_gloom_maul", [swish(40, 190, 900, 4200, 0.7), *throat(190, 90, 240, 0.3, VOWELS["a"])], "action", count=3)
+    cry("sfx_gloom_hurt", [*throat(420, 610, 220, 0.3, VOWELS["i"], vibrato=50), burst(120, 0.3, 1500, **cloth)])
+    cry("sfx_gloom_dead", [*throat(520, 70, 900, 0.3, VOWELS["u"], vibrato=40), swish(120, 800, 1800, 220, 0.5)], count=2, room=0.2)
+    cry("sfx_watcher_look", [ringing(660, 900, 0.2, ratio=1.5, bend=1.0, attack=300), ringing(1320, 180, 0.3, at=760, ratio=1.5, bend=1.2)], "warning", count=1)
+    cry("sfx_watcher_beam", [tone(196, pitchEnd=240, ms=1300, cut=2400, volume=0.3, attack=10, release=200, **spark), burst(1300, 0.2, 7000, above=2500)], "action", count=1)
+    cry("sfx_willow_creak", [t for i in range(4) for t in (tone(80 + i * 11, pitchEnd=64 + i * 18, at=i * 170, ms=260, attack=40, release=180, cut=560, volume=0.4, **creak), knock(260 + i * 40, 80, 0.3, at=i * 170 + 90))], "warning", count=2)
     sheet.write()
 
 

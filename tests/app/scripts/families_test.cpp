@@ -89,8 +89,8 @@ TEST_F(Families, HaveBeams) {
 }
 
 TEST_F(Families, SendCrosses) {
-  const std::string middle = " -> new 3526 at 0.5,0.05; new 3526 at 0,0.55; new 3526 at -0.5,0.05; new 3526 at 0,-0.45\n";
-  const std::string ahead = " -> new 3526 at 0.7,0.05; new 3526 at 0.2,0.55; new 3526 at -0.3,0.05; new 3526 at 0.2,-0.45\n";
+  const std::string middle = " -> new 3526 at 0.55,0.05; new 3526 at 0,0.6; new 3526 at -0.55,0.05; new 3526 at 0,0.05\n";
+  const std::string ahead = " -> new 3526 at 0.75,0.05; new 3526 at 0.2,0.6; new 3526 at -0.35,0.05; new 3526 at 0.2,0.05\n";
   std::string table;
   for (const char* name : {"ukboss", "ukboss3", "ukboss3g", "ukboss3main", "ukbossg1", "ukbossg2"})
     table += name + (".FireBullets" + middle);
@@ -100,9 +100,9 @@ TEST_F(Families, SendCrosses) {
 
 TEST_F(Families, SendVolleysOutOfTheGround) {
   bench.Check(R"(
-    drill_boss.SummonBullets dx:1,dy:2,bulletid:3526,act:'fly' | place=3,1 -> new 3526 at 4.12,2
+    drill_boss.SummonBullets dx:1,dy:2,bulletid:3526,act:'fly' | place=3,1 -> new 3526 at 4,2
     drill_boss.SummonBullets dx:1,dy:2,bulletid:3526,act:'fly' | place=3,0 -> nothing
-    ore.SummonBullets dx:1,bulletid:3526,act:'fly' | place=3,1 -> new 3526 at 4.12,0.05
+    ore.SummonBullets dx:1,bulletid:3526,act:'fly' | place=3,1 -> new 3526 at 4,0
     flyball_blue.SummonBullets dx:1 | place=3,1 -> new 3528 at 4,0
     lotus_green.SummonBullets dx:1 | place=-3,1 -> new 3564 at -4,0
     lotus_purple.SummonBullets dx:-1 | place=3,5.9 -> new 3564 at 2,0

@@ -5,7 +5,7 @@ const {Window, fill, translate} = require('lib/window');
 
 const {Moxa: {UI}, Xlsx} = CS;
 
-const creatures = [900001, 900006, 900002, 900005, 900010, 900008, 353201];
+const creatures = [900001, 900012, 900011, 900006, 900015, 900016, 900017, 900002, 900013, 900005, 900018, 900014, 900010, 900008, 900021, 900023, 900022, 353201];
 const fewest = 3;  // fights that make a line
 const isCreature = id => creatures.includes(id);
 const isHero = id => heroes.all().includes(id);

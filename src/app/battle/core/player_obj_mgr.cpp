@@ -22,11 +22,13 @@ using CorvexPhysics::Hybrid::B2Collider2D;
 
 constexpr const char* recycleRootName = "_PlayerRecycle";
 
-// Views of frames fit any group; a skeleton belongs to its own.
+// Views of frames fit any group; a skeleton belongs to its own. Groups that are scripted alike share their name.
 bool Fits(const ActorBase& actor, const ActionLogicGroup& wanted) {
   const Ptr<ActionLogicGroup> own = actor.ActionMgr ? actor.ActionMgr->ActionGroup() : nullptr;
   if (!own || own->IsSkelda() != wanted.IsSkelda()) return false;
-  return !wanted.IsSkelda() || own->ActionLogicGroupName() == wanted.ActionLogicGroupName();
+  const auto skeleton = [](const ActionLogicGroup& group) { return group.SkeletonDataAssetRefList[group.CurSkeletonIndex].Guid(); };
+  return !wanted.IsSkelda() ||
+         (own->ActionLogicGroupName() == wanted.ActionLogicGroupName() && skeleton(*own) == skeleton(wanted));
 }
 
 void DestroyAll(List<Ref<ActorBase>>& cache) {

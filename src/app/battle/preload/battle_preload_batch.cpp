@@ -141,9 +141,10 @@ Task<Ptr<ActionLogicGroup>> BattlePreloadBatch::LoadLogicAsync(std::string name,
       for (const std::string& other : *skins) self->_paletteSkinList.emplace(group->AnimationJson, other);
     }
   }
+  const std::string script = group->_overrideName.empty() ? name : group->_overrideName;
   const List<Ref<GameActionLogic>> actions = group->Actions();
   for (const Ref<GameActionLogic>& action : actions) {
-    co_await self->PrepareAction(name, action, isSkeletal, replacement, withEffects);
+    co_await self->PrepareAction(script, action, isSkeletal, replacement, withEffects);
   }
   co_return group;
 }

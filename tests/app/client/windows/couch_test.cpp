@@ -193,6 +193,19 @@ TEST_F(Couch, PicturesHaveRoomAheadAndBelow) {
   Screen::SetDisplay({});
 }
 
+TEST_F(Couch, BossesGoOnFromOneToTheOther) {
+  Begin(0);
+  play.Script("put = (one, x) => { one.PositionFp = CS.BattleUtils.GetFp2ForTS(x, one.Position.y); }; row = 0");
+  for (int row = 1; row <= 6; ++row) {
+    play.Script(
+        "mode.monsters.forEach(one => one.DeactivateOnDeadEnd()); boss = CS.PvpBossLogic.CreateMonster(++row);"
+        "put(boss, 4); put(mode.partner, 2); put(mode.hero, -12); boss.TargetMgr.SetTarget(mode.partner);"
+        "mode.partner.Attr.SetHP(0)");
+    Frames(600);
+    EXPECT_TRUE(Is("boss.TargetMgr.GetDefaultTarget()?.UniqueId === mode.hero.UniqueId")) << row;
+  }
+}
+
 TEST_F(Couch, TwoGoThroughTheFens) {
   Begin(2);
   play.Script("mode.offer = () => {}; mode.partner.PositionFp = CS.BattleUtils.GetFp2ForTS(40, 2.05)");

@@ -1,10 +1,15 @@
 // One round of bosses after the other. Each that is won heals.
 
-// Rows of MonsterInBossRushConfig, how many times its own life each has for every player, and how much harder it bites.
-const rounds = [{rows: [1], lives: 2.5, bite: 1}, {rows: [2], lives: 0.75, bite: 0.2}, {rows: [3], lives: 0.85, bite: 0}];
+// Who may come: rows of MonsterInBossRushConfig, how many times its own life each has for every player, and how much harder it bites.
+const rounds = [
+  [{rows: [1], lives: 2.5, bite: 1}, {rows: [4], lives: 0.5, bite: 0}],
+  [{rows: [2], lives: 0.75, bite: 0.2}, {rows: [5], lives: 0.75, bite: 0.1}],
+  [{rows: [3], lives: 0.85, bite: 0}, {rows: [6], lives: 0.8, bite: 0}],
+];
 const breath = 2;                   // seconds between them
 const healed = 3000;                // of 10000 hit points
 
+const {draw} = require('lib/chance');
 const {harden} = require('lib/foes');
 
 const {EBossRushRewardType, PvpBossLogic} = CS;
@@ -22,7 +27,7 @@ module.exports = Mode => class extends Mode {
   second(seconds) {
     super.second(seconds);
     if (this.isOver || this.passage || this.monsters.length > 0 || ++this.calm < breath) return;
-    const {rows, lives, bite} = rounds[this.place], bosses = rows.map(row => PvpBossLogic.CreateMonster(row));
+    const {rows, lives, bite} = draw(rounds[this.place], () => 1), bosses = rows.map(row => PvpBossLogic.CreateMonster(row));
     for (const boss of bosses) harden(boss, {bite, life: lives * this.team.length - 1});
     this.beginWave(this.place + 1, rounds.length);
     this.boss = bosses.length === 1 ? bosses[0] : null;  // several have bars above their heads

@@ -65,6 +65,7 @@ void AddMonstersSandworms(ScriptKinds& k) {
   k["sandworm_green"] = {.trace = {.map = 3265, .born = 3264}};
   k["sandworm_green"] +=
       Arcs(3550, {{"ParabWarning", {0, 3}, 15, 4.5_fp, 1}, {"ParabWarningNear", {0, 3}, 6, 1.5_fp, .6_fp}});
+  k["sandworm_green"].functions.Spawn("ParabBullet", "bullet 3550");
 
   ScriptKind& slime = k["slm"];
   slime = {.trace = {.map = 3273, .gone = 3272}, .gone = {ClearToKept}};

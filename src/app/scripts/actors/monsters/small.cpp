@@ -33,6 +33,7 @@ void AddMonstersSmall(ScriptKinds& k) {
 
   k["mst"] = {.trace = {.map = 3206, .born = 3205}};
   k["mst"] += Arcs(3513, {{"ParabWarning", {.35_fp, 1}, 15, 2.5_fp, .7_fp}});
+  k["mst"].functions.Spawn("ParabBullet", "bullet 3513");
   k["mst"].functions("SummonBullets", "bullet 3513") = [](ActorCall& c) {
     const Spot floor = UnderEnemy(c, 20);
     if (!floor) return;
