@@ -103,13 +103,13 @@ SHAPES = {
 }
 FOES = {  # in the order in which one comes through: kinds, their share of what a room is worth, how many at most
     'Landing': [(['small'], 0.6, 3)],
-    'Room': [(['small', 'fly'], 0.6, 3), (['big', 'web'], 0.7, 1)],
-    'Pools': [(['small'], 0.4, 2), (['web', 'fly'], 0.7, 2)],
+    'Room': [(['small', 'fly'], 0.6, 3), (['big', 'web', 'guard'], 0.7, 1)],
+    'Pools': [(['pond'], 0.4, 2), (['web', 'fly'], 0.7, 2)],
     'Shelves': [(['fly'], 0.6, 3), (['small'], 0.4, 2)],
-    'Hall': [(['small'], 0.6, 3), (['web'], 0.7, 1)],
-    'Mounds': [(['small'], 0.4, 2), (['big'], 0.7, 1)],
+    'Hall': [(['small', 'pond'], 0.6, 3), (['web', 'guard'], 0.7, 1)],
+    'Mounds': [(['small', 'pond'], 0.4, 2), (['big'], 0.7, 1)],
     'Ruin': [(['small', 'fly'], 0.4, 2)],
-    'Ring': [(['small'], 0.6, 3)],
+    'Ring': [(['small', 'pond'], 0.6, 3)],
     'Islands': [(['fly'], 0.4, 2)],
 }
 SCENERY = {  # what, where, how large; what is smaller than 0 looks the other way. Doors tell which of them
