@@ -435,7 +435,9 @@ TEST_F(Fens, ArePlayedAlikeFromARecord) {
   KeyRecord record(play.folder / "keys");
   std::vector<std::string> states[2];
   for (const bool isAgain : {false, true}) {
-    play.Script("Math.random = () => 0.5; bot = require('autoplay'); require('lib/saves').active().set('fens', undefined)");
+    play.Script(
+        "Math.random = () => 0.5; bot = require('autoplay'); for (const known of ['fens', 'lore']) "
+        "require('lib/saves').active().set(known, undefined)");
     Enter("Menu/Fens");
     BattleBase& battle = *BattleBase::Cur;
     play.Until([&] { return battle.BattleTimeFp > 5; });  // the first steps are taken while windows open
