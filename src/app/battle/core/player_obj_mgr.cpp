@@ -26,7 +26,9 @@ constexpr const char* recycleRootName = "_PlayerRecycle";
 bool Fits(const ActorBase& actor, const ActionLogicGroup& wanted) {
   const Ptr<ActionLogicGroup> own = actor.ActionMgr ? actor.ActionMgr->ActionGroup() : nullptr;
   if (!own || own->IsSkelda() != wanted.IsSkelda()) return false;
-  const auto skeleton = [](const ActionLogicGroup& group) { return group.SkeletonDataAssetRefList[group.CurSkeletonIndex].Guid(); };
+  const auto skeleton = [](const ActionLogicGroup& group) {
+    return group.SkeletonDataAssetRefList[group.CurSkeletonIndex].Guid();
+  };
   return !wanted.IsSkelda() ||
          (own->ActionLogicGroupName() == wanted.ActionLogicGroupName() && skeleton(*own) == skeleton(wanted));
 }
