@@ -1,5 +1,6 @@
 #include "engine/gfx/frame_loop.h"
 
+#include <algorithm>
 #include <thread>
 
 #include "engine/core/frame_rate.h"
@@ -11,6 +12,12 @@
 namespace zarn {
 
 using Seconds = std::chrono::duration<double>;
+
+namespace {
+
+void Sleep(std::chrono::time_point<std::chrono::steady_clock, Seconds> end) { std::this_thread::sleep_until(end); }
+
+}  // namespace
 
 FrameLoop::FrameLoop(Window* window) : window(window) {
   began = Clock::now();
@@ -35,13 +42,20 @@ double FrameLoop::UsualRate() const {
 }
 
 void FrameLoop::Wait() const {
-  const auto next = [](double rate) { return began + std::chrono::duration_cast<Clock::duration>(Seconds(1 / rate)); };
   const Graphics* pictures = Graphics::Current();
-  if (pictures != nullptr && !pictures->isSeen) return std::this_thread::sleep_until(next(FrameRate::unseen));
-  std::this_thread::sleep_until(next(UsualRate()));
-  if (!FrameRate::IsCalm()) return;
-  if (window != nullptr) window->WaitForEvents(next(FrameRate::calm));
-  else std::this_thread::sleep_until(next(FrameRate::calm));
+  const bool isSeen = pictures == nullptr || pictures->isSeen, goesOn = FrameRate::TakeGoesOn();
+  if (!isSeen && !goesOn) return Rest(Seconds(1 / FrameRate::unseen), Seconds(0.5));
+  Sleep(began + Seconds(1 / UsualRate()));
+  if (FrameRate::IsCalm()) Rest(Seconds(1 / FrameRate::calm), Seconds(0.008));
+}
+
+// For so long since the frame began; but whoever does something is answered after a pause at the latest. Not all systems can
+// wait for events without asking for them all the time.
+void FrameLoop::Rest(Seconds length, Seconds pause) const {
+  const auto end = began + length;
+  while (Clock::now() < end && (window == nullptr || !window->HasEvents())) {
+    Sleep(std::min<std::chrono::time_point<Clock, Seconds>>(end, Clock::now() + pause));
+  }
 }
 
 }  // namespace zarn

@@ -21,6 +21,7 @@ class FrameLoop {
 
   double UsualRate() const;
   void Wait() const;
+  void Rest(std::chrono::duration<double> length, std::chrono::duration<double> pause) const;
 
   Window* const window;
   static inline Clock::time_point began;  // the present frame

@@ -93,9 +93,9 @@ Window::~Window() {
 
 void Window::SetTitle(const std::string& title) { SDL_SetWindowTitle(Sdl(window), title.c_str()); }
 
-void Window::WaitForEvents(std::chrono::steady_clock::time_point end) {
-  const auto left = std::chrono::ceil<std::chrono::milliseconds>(end - std::chrono::steady_clock::now());
-  if (left.count() > 0) SDL_WaitEventTimeout(nullptr, static_cast<int>(left.count()));
+bool Window::HasEvents() const {
+  SDL_PumpEvents();
+  return SDL_HasEvents(SDL_FIRSTEVENT, SDL_LASTEVENT) == SDL_TRUE;
 }
 
 void Window::TellSize(int width, int height) {

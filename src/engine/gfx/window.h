@@ -1,6 +1,5 @@
 #pragma once
 
-#include <chrono>
 #include <string>
 
 #include "engine/core/event.h"
@@ -36,8 +35,7 @@ class Window {
   bool IsFocused() const { return isFocused; }
   bool IsMinimized() const { return isMinimized; }
   void SetTitle(const std::string& title);
-  // Until then, or until something comes from the devices.
-  void WaitForEvents(std::chrono::steady_clock::time_point end);
+  bool HasEvents() const;  // that the next frame will read
 
   // Everything that comes from the devices, for whoever reads keys, pointers and controllers.
   Event<const SDL_Event&> DeviceEvent;

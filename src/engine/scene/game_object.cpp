@@ -5,6 +5,7 @@
 
 #include "engine/core/short_list.h"
 #include "engine/core/type.h"
+#include "engine/scene/ancestry.h"
 #include "engine/scene/destruction.h"
 #include "engine/scene/object_copy.h"
 #include "engine/scene/scene.h"
@@ -90,6 +91,7 @@ Ptr<Component> GameObject::AddComponent(const Type* type) {
 
 void GameObject::Attach(Own<Component> component) {
   component->owner = this;
+  ++Ancestry::version;
   components.push_back(std::move(component));
 }
 
@@ -116,6 +118,7 @@ void GameObject::ReplaceTransform(Own<Component> component) {
 void GameObject::Remove(Component& component) {
   auto place = std::find_if(components.begin(), components.end(), [&](auto& own) { return own.Get() == &component; });
   Own<Component> removed = std::move(*place);
+  ++Ancestry::version;
   components.erase(place);
   component.Unlink();
   Destruction::Bury(std::move(removed));
@@ -149,12 +152,14 @@ Own<GameObject> GameObject::TakeOut() {
   const auto place = siblings->begin() + static_cast<std::ptrdiff_t>(IndexIn(*siblings));
   Own<GameObject> self = std::move(*place);
   siblings->erase(place);
+  ++Ancestry::version;
   parentObject = nullptr;
   ownScene = nullptr;
   return self;
 }
 
 void GameObject::AddChild(Own<GameObject> child) {
+  ++Ancestry::version;
   child->parentObject = this;
   children.push_back(std::move(child));
 }

@@ -3,10 +3,12 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <utility>
 
 #include "engine/gfx/camera.h"
 #include "engine/gfx/screen.h"
 #include "engine/gfx/sorting_layer.h"
+#include "engine/scene/ancestry.h"
 #include "engine/scene/game_object.h"
 #include "engine/ui/canvas_item.h"
 #include "engine/ui/canvas_scaler.h"
@@ -76,7 +78,8 @@ void Canvas::SetSortingOrder(int newOrder) {
 int Canvas::sortingLayerValue() const { return SortingLayer::GetLayerValueFromID(layerID); }
 
 Ptr<Canvas> Canvas::rootCanvas() const {
-  Ptr<Canvas> top;
+  if (std::exchange(topVersion, Ancestry::version) == Ancestry::version) return top;
+  top = nullptr;
   VisitComponents(SearchIn::Parents, true, [&](Component& component) {
     if (auto* canvas = RoleOf<Canvas>(component)) top = canvas;
     return false;

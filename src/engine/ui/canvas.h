@@ -80,6 +80,8 @@ class Canvas final : public Component, public CanvasPart {
   int32_t layerID = 0;
   int32_t order = 0;
 
+  mutable Ptr<Canvas> top;  // as it was found in this version of Ancestry
+  mutable uint32_t topVersion = 0;
   bool isChanged = true;
   std::vector<Ptr<CanvasItem>> items;
 };

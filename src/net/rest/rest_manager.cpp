@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/frame_rate.h"
 #include "engine/core/text.h"
 #include "engine/scene/game_object.h"
 #include "framework/input/input_manager.h"
@@ -75,6 +76,7 @@ void RestManager::ApplyPause() const {
 }
 
 void RestManager::Update() {
+  if (!awake.expired()) FrameRate::GoOnUnseen();
   if (m_cdLeft > 0) {
     m_cdLeft -= GameTime::unscaledDeltaTime();
     if (m_cdLeft <= 0) ApplyPause();

@@ -52,6 +52,25 @@ TEST_F(Rects, StandWithinTheirParent) {
   }
 }
 
+TEST_F(Rects, KnowTheirTopmostCanvasWhereverTheyGo) {
+  const Ptr<Canvas> top = bench.canvas->GetComponent<Canvas>();
+  const Ptr<GameObject> other =
+      bench.Make("{name: 'Other', transform: {$type: 'RectTransform'}, components: [{$type: 'Canvas'}]}");
+  const Ptr<Canvas> inner = parent->AddComponent<Canvas>();
+  EXPECT_EQ(inner->rootCanvas(), top);
+  parent->SetActive(false);
+  parent->transform().SetParent(&other->transform());  // while it sleeps
+  EXPECT_EQ(inner->rootCanvas(), other->GetComponent<Canvas>());
+  parent->transform().SetParent(nullptr);
+  EXPECT_TRUE(inner->isRootCanvas());
+  const Ptr<GameObject> late = bench.Make("{name: 'Late', transform: {$type: 'RectTransform'}}");
+  parent->transform().SetParent(&late->transform());
+  EXPECT_TRUE(inner->isRootCanvas());
+  EXPECT_EQ(inner->rootCanvas(), inner);
+  const Ptr<Canvas> above = late->AddComponent<Canvas>();
+  EXPECT_EQ(inner->rootCanvas(), above);
+}
+
 TEST_F(Rects, OffsetsMoveOneEdgeEach) {
   auto child = MakeChild("anchorMin: [0, 0], anchorMax: [1, 1], pivot: [0.3, 0.6], sizeDelta: [0, 0]");
   child->SetOffsetMin({10, 20});

@@ -1,15 +1,19 @@
 // Parts of the display are faint while somebody fights behind them, and gone while a map lies over them.
 
+const {plane} = require('lib/plane');
+
 const {UIUtility} = CS.Moxa.UI;
 
 const body = {half: 0.8, height: 2.8};  // with what stands above the head, in units
 const faint = 0.25, pace = 4;           // what is left of them, and how much of it changes in a second
 const glance = 0.1;                     // seconds between two looks
 
-function isBehind(part, {x, y}, camera) {
-  const [low, high] = [[x - body.half, y], [x + body.half, y + body.height]].map(([right, up]) => UIUtility.WorldToUIPos(camera, new CS.Vector3(right, up, 0), part));
-  const {rect} = part;
-  return low.x < rect.x + rect.width && high.x > rect.x && low.y < rect.y + rect.height && high.y > rect.y;
+function isAnyBehind(part, places, camera) {
+  const place = plane(at => UIUtility.WorldToUIPos(camera, at, part)), {x: left, y: bottom, width, height} = part.rect;
+  return places.some(({x, y}) => {
+    const low = place(x - body.half, y), high = place(x + body.half, y + body.height);
+    return low.x < left + width && high.x > left && low.y < bottom + height && high.y > bottom;
+  });
 }
 
 exports.StandBack = class StandBack {
@@ -31,8 +35,9 @@ exports.StandBack = class StandBack {
 
   look(camera, places) {
     this.wait = glance;
+    const bodies = places.map(({x, y}) => ({x: Number(x), y: Number(y)}));
     for (const one of this.parts) {
-      if (one.part.gameObject.activeInHierarchy) one.aim = camera && places.some(place => isBehind(one.part, place, camera)) ? faint : 1;
+      if (one.part.gameObject.activeInHierarchy) one.aim = camera && isAnyBehind(one.part, bodies, camera) ? faint : 1;
     }
   }
 };

@@ -1,5 +1,6 @@
 // Arrows at the edge of the picture point to the nearest enemies outside of it.
 
+const {plane} = require('lib/plane');
 const touch = require('lib/touch');
 
 const edge = {left: 0.016, right: 0.984, bottom: 0.26, top: 0.66};  // between the map and buttons
@@ -13,13 +14,6 @@ const clamp = (value, low, high) => Math.min(high, Math.max(low, value));
 
 const inPicture = (camera, {x, y}) => camera.WorldToViewportPoint(new CS.Vector3(x, y + middle, 0));
 
-// The same for many: cameras look straight at a fight, so two places tell where all others are.
-function placer(camera) {
-  const [low, high] = [0, 1].map(at => inPicture(camera, {x: at, y: at}));
-  const {x: left, y: bottom} = low, width = high.x - left, height = high.y - bottom;
-  return ({Position: {x, y}}) => ({x: left + x * width, y: bottom + y * height});
-}
-
 // Where the edge is closest to a place outside, and the arrow's turn there. `side` is 0 at the left and 1 at the right.
 function atEdge({x, y}, aspect) {
   const isAtButtons = touch.isShown && Math.abs(x - 0.5) > 0.5 - corner;
@@ -31,11 +25,15 @@ function atEdge({x, y}, aspect) {
 exports.Unseen = class Unseen {
   constructor(place) { this.arrows = place.GetComponentsInChildren(CS.Image, true).map(({transform}) => transform); }
 
-  // Only where all of them have to fall: others are better left alone.
+  // Only where all of them have to fall: others are better left alone. Every other frame is enough for them.
   show({battle, monsters, countsLeft, isArena}) {
+    this.hasRest = !this.hasRest;
+    if (this.hasRest) return;
     const camera = battle.CameraDirector?.MainCamera;
     if (!camera) return;  // the battle has ended
-    const places = !countsLeft || isArena ? [] : monsters.map(placer(camera))
+    const hasArrows = countsLeft && !isArena && monsters.length > 0;
+    const toPicture = hasArrows && plane(at => camera.WorldToViewportPoint(at));
+    const places = (hasArrows ? monsters : []).map(({Position: {x, y}}) => toPicture(x, y + middle))
       .filter(place => !isSeen(place)).sort((a, b) => farness(a) - farness(b));
     this.arrows.forEach((arrow, index) => {
       arrow.gameObject.SetActive(index < places.length);

@@ -10,6 +10,7 @@
 #include "app/lockstep/driver/actor_manager.h"
 #include "app/lockstep/driver/fight_mode.h"
 #include "app/lockstep/driver/lockstep_log.h"
+#include "engine/core/frame_rate.h"
 #include "engine/core/frame_time.h"
 #include "lock_step.pb.h"
 #include "math/support/pvp_define.h"
@@ -105,6 +106,7 @@ bool LockStepManager::AllPlayerDie() const {
 
 void LockStepManager::Tick(float deltaTime) {
   const Ref<LockStepManager> self(this);  // a script may leave the scene in any of these
+  if (m_lockStep) FrameRate::GoOnUnseen();  // the others do
   if (!IsAvailable()) return NetUpdate();
   if (const auto queue = PVP::InputManager::Instance()) queue->Tick(deltaTime);
   if (m_lockStep) NetUpdate();

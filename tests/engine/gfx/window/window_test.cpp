@@ -1,6 +1,5 @@
 #include <SDL2/SDL.h>
 
-#include <chrono>
 #include <cstdlib>
 
 #include "engine/bench.h"
@@ -82,16 +81,16 @@ TEST_F(Windows, TellsComponentsOfFocusAndPauses) {
   EXPECT_EQ(bench.TakeNotes(), "no focus pause resume focus");
 }
 
-TEST_F(Windows, WhoDoesSomethingIsAnsweredAtOnce) {
-  using Clock = std::chrono::steady_clock;
+TEST_F(Windows, WhoDoesSomethingIsAnsweredAtOnceAndSmoothly) {
+  bench.Step();
+  EXPECT_FALSE(window.HasEvents());
   SDL_Event event{};
   event.type = SDL_KEYDOWN;
   SDL_PushEvent(&event);
-  const Clock::time_point began = Clock::now();
-  window.WaitForEvents(began + std::chrono::minutes(5));
-  EXPECT_LT(Clock::now() - began, std::chrono::minutes(1));
+  EXPECT_TRUE(window.HasEvents());
   FrameRate::isQuietPlace = true;
   bench.Step();
+  EXPECT_FALSE(window.HasEvents());
   EXPECT_FALSE(FrameRate::IsCalm());
   FrameRate::isQuietPlace = false;
 }
