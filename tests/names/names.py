@@ -128,14 +128,15 @@ def find_texts(source):
 
 def find_idle(sources, called):
     """Lines of src/app/scripts to which no data leads: {place: [(first, last)]}."""
-    row = re.compile(r'^(?:[A-Za-z].*|  \w*(?:\.functions)?\["\w+"\].*|  f\("\w+".*)', re.M)
+    named = r'(?:\["|\b(?:f|functions|Spawn)\(")(\w+)"'
+    row = re.compile(rf'^(?:[A-Za-z].*|  [\w.]*{named}.*)', re.M)
     blocks, bearers = [], defaultdict(list)
     for source in sources:
         starts = [found.start() for found in row.finditer(source.text)] + [len(source.text)]
         for start, end in zip(starts, starts[1:]):
             text = source.text[start:end]
             head = text.split("\n")[0]
-            names = re.findall(r'(?:\["|^  f\(")(\w+)"', head)[-1:] or re.findall(r"ActorJs_(\w+)::", head)
+            names = re.findall(named, head)[-1:] or re.findall(r"ActorJs_(\w+)::", head)
             names = names or re.findall(r"(\w+)(?:\(| =|\{)", head)[:1]
             blocks.append((source, start, end, names))
             for name in names:

@@ -92,7 +92,7 @@ class Names(unittest.TestCase):
 
 void Add(ActorFuncs& f) {
   f["Strike"] = [](ActorCall& c) { %s };
-  f["Unused"] = [](ActorCall& c) { Play("hit/unused"); };
+  f("Unused", "bullet 5") = [](ActorCall& c) { Play("hit/unused"); };
 }
 '''
         self.assertFalse(self.faults({"src/app/scripts/a.cpp": functions % "Go();"}))
