@@ -129,7 +129,7 @@ TEST(ScriptKinds, AreKnownWhereTheirSpawnsAreLoaded) {
       if (!known.contains(function)) unknown += " " + module + "." + function;
     }
   }
-  EXPECT_EQ(rows["classes"], 194);
+  EXPECT_EQ(rows["classes"], 196);
   EXPECT_EQ(unknown, "");
 }
 
