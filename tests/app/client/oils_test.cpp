@@ -127,7 +127,7 @@ TEST_F(Oils, AnswerToWhatEachHeroDoes) {
       {"19", "1.2", "blow", "has(foes[0],'24291')"},
       {"22", "1.2", "blow", "has(foes[0],'33551_Stack')"},
       {"32", "1.2", "blow", "chained()"},
-      {"24", "1.2,5", "blow blow gather() blow 0.3", "[lost()[1]]"},
+      {"24", "1.2,6", "blow back(foes[0]) blow back(foes[0]) blow back(foes[0]) blow 0.5", "[lost()[1]]"},
       {"12", "9", "combo", "flying('Heidong_fly')"},
   };
   play.Script(

@@ -50,6 +50,7 @@ kill = foe => hit(foe, 9999);
 wound = (foe, left) => foe.Attr.SetHP(fp(left));
 bite = (damage = 5) => BattleUtils.ForceHit(foes[0], hero, 'morve_counter', 103801, 'attack1', fp(damage / 5), '');
 turn = foe => foe.SetDirFp(fp(-BattleUtils.GetFloatForTS(foe.DirFp)));
+back = foe => { foe.PositionFp = point(1.2, ground); };
 gather = () => foes.forEach((foe, i) => { foe.PositionFp = point(1.2 + i / 10, ground); });
 atWall = () => {
   hero.PositionFp = point(wall - 1.3, ground);
