@@ -127,7 +127,7 @@ SCENERY = {  # what, where, how large; what is smaller than 0 looks the other wa
     'Deep': [[('Arch', 16, 1.15), ('Stones', 5, 0.9), ('Stones', 27, -0.9)]],
 }
 KINDS = {  # by the function of a room: its shapes where no ways part, and where they do
-    'None': (['Room', 'Pools', 'Shelves', 'Hall', 'Mounds'], ['Pools', 'Shelves', 'Mounds']),
+    'None': (['Room', 'Pools', 'Shelves', 'Hall', 'Mounds'], ['Room', 'Pools', 'Shelves', 'Mounds']),
     'Rest': (['Grotto', 'Garden'], []),
     'Gamble': (['Garden', 'Ruin'], []),
     'Shop': (['Ruin', 'Grotto'], []),

@@ -73,9 +73,9 @@ function findWay(world, from, goals) {
   return next.get(from.RoomId);
 }
 
-// Who walks and gets nowhere has to jump.
-function isHeldUp({x}, isWalking) {
-  still = isWalking && Math.abs(x - lastX) < 0.02 ? still + 1 : 0;
+// Who runs and gets nowhere has to jump.
+function isHeldUp({Position: {x}, ActionMgr}) {
+  still = ActionMgr.CurrentActionName === 'run' && Math.abs(x - lastX) < 0.02 ? still + 1 : 0;
   lastX = x;
   return still > 10;
 }
@@ -107,7 +107,7 @@ function explore() {
     keys.SetButton(KeyCode.D, way > 0.3);
     keys.SetButton(KeyCode.A, way < -0.3);
     keys.SetButton(KeyCode.S, isDown);
-    jump(isUp || isDown || isHeldUp(hero.Position, Math.abs(way) > 0.3));
+    jump(isUp || isDown || isHeldUp(hero));
   };
   const prey = monsters.map(({Position}) => Position).filter(at => Math.abs(at.y - y) < 2.5 && Math.abs(at.x - x) < 9);
   if (!room || prey.length > 0) {
@@ -120,7 +120,7 @@ function explore() {
     }
     keys.SetButton(KeyCode.S, false);
     attack();  // it holds the other keys, or nobody walks
-    return jump(prey.some(at => at.y > y + 0.8 && Math.abs(at.x - x) < 2) || isHeldUp(hero.Position, findEnemy() !== 0));
+    return jump(prey.some(at => at.y > y + 0.8 && Math.abs(at.x - x) < 2) || isHeldUp(hero));
   }
   for (const key of [KeyCode.J, KeyCode.L]) keys.SetButton(key, false);
   const help = findHelp(mode, room);

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include <fstream>
+#include <utility>
 
 #include "app/battle/core/battle_base.h"
 #include "app/battle/core/battle_state.h"
@@ -443,13 +444,15 @@ TEST_F(Fens, ArePlayedAlikeFromARecord) {
     play.Until([&] { return battle.BattleTimeFp > 5; });  // the first steps are taken while windows open
     play.Script("mode.hero.BuffMgr.AddBuff('2209', 9999, 1, 1, mode.hero, null, 0, null)");  // it doesn't dodge
     if (isAgain) record.Rewind();
-    for (int64_t last = 0; !play.Script<bool>("mode.isOver ?? false");) {
+    for (int64_t last = 0, asked = 0; !play.Script<bool>("mode.isOver ?? false");) {
       for (const std::string asks : {"Oils", "Choice"}) {
         if (Play::TopWindow() == asks) play.Script("bot.tap('" + asks + "', 'Panel/Second')");
       }
       const int64_t time = battle.BattleTimeFp.value;
-      if (isAgain) record.Play(time);
-      else if (Play::TopWindow() == "Fight") play.Script("bot.explore()");
+      if (Play::TopWindow() == "Fight" && std::exchange(asked, time) != time) {  // other windows hear no keys
+        if (isAgain) record.Play(time);
+        else play.Script("bot.explore()");
+      }
       MainLoop::Step(1.0 / 60);
       if (!isAgain) record.Write(time);
       if (battle.BattleTimeFp.value == last) continue;

@@ -17,12 +17,12 @@ const near = 2.5;    // to the hero nobody comes
 
 // Each comes so far from the hero, with so many times more life than others have. Tables tell who is of a kind.
 const trials = [
-  {name: 'old', foes: [{cate: 'big', at: 6, life: 2.5, isOld: true}]},
+  {name: 'old', foes: [{cate: 'big', at: 6, life: 1.6, isOld: true}]},
   {name: 'swarm', foes: [-6, -4.5, -3, 3, 4.5, 6, 7.5].map(at => ({cate: 'small', at}))},
   {name: 'night', foes: [-7, -5, 5, 7].map(at => ({cate: 'fly', at, life: 1})), isNight: true},
   {name: 'hunt', foes: [{cate: 'web', at: -6, life: 0.5}, {cate: 'big', at: 6, life: 1}, {cate: 'web', at: 7, life: 0.5}]},
 ];
-const last = {name: 'last', foes: [{cate: 'boss', at: 7, life: 2.5, isOld: true}]};
+const last = {name: 'last', foes: [{cate: 'boss', at: 7, life: 1.6, isOld: true}]};
 const calls = [  // below such a share of his life
   {share: 0.66, foes: [-6, -4, 6].map(at => ({cate: 'small', at}))},
   {share: 0.33, foes: [-7, 7].map(at => ({cate: 'fly', at, life: 1})), isNight: true},

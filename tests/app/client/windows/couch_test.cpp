@@ -164,9 +164,12 @@ TEST_F(Couch, EachFindsHisPadAmongTheControls) {
 
 // Whoever leads sees what comes, and whoever stands below is above the keys.
 TEST_F(Couch, PicturesHaveRoomAheadAndBelow) {
+  Open("Login");
+  play.Script("Math.random = () => 0.5");  // the same fens each time
   Begin(2);
   play.Script(
-      "mode.offer = () => {}; mode.team.forEach(hero => hero.BuffMgr.AddBuff('2209', 9999, 1, 1, hero, null, 0, null));"
+      "mode.hasMetBrute = true; mode.offer = () => {}; mode.team.forEach(hero => hero.BuffMgr.AddBuff('2209', 9999, 1, 1, "
+      "hero, null, 0, null));"
       "put = (hero, x, y) => { hero.PositionFp = CS.BattleUtils.GetFp2ForTS(x, y); };"
       "look = () => { view = mode.battle.CameraDirector.GetCurrentViewportRange(); [first, second] = "
       "mode.team.map(({Position}) => Position); }");
@@ -184,7 +187,7 @@ TEST_F(Couch, PicturesHaveRoomAheadAndBelow) {
     play.Script(
         "below = [...mode.battle.WorldMgr.Stages].find(({ModelBrief}) => ModelBrief.BigCellW === 12 && "
         "[...ModelBrief.Gates].some(({ExitDirection}) => ExitDirection === CS.WorldGenAxisDirection.Up)).GlobalRect;"
-        "put(mode.hero, below.x + 11.2, below.y + 8.5); put(mode.partner, below.x + 17, below.y + 2.05)");
+        "put(mode.hero, below.x + 11.2, below.y + 8.5); put(mode.partner, below.x + 20.5, below.y + 2.05)");
     Frames(120);
     play.Script("look()");
     EXPECT_TRUE(Is("first.y > second.y + 3 && view.y + view.height > first.y + 2")) << width;
