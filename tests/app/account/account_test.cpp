@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "app/account/account_play.h"
+#include "host/settings/settings_manager.h"
 
 namespace zarn {
 namespace {
@@ -17,6 +18,34 @@ TEST_F(Accounts, SignInOnceByPhone) {
   play.Reach("SceneLobby");
   EXPECT_TRUE(IsOnline());
   EXPECT_EQ(CountCalls("POST /account/auth/sms/"), 1);
+}
+
+// Their folder gets another name then.
+TEST_F(Accounts, KeepSettingsAndKeysWhenTheySignInForTheFirstTime) {
+  const auto settings = [] { return SettingsManager::Instance()->GameSettings; };
+  const auto binding = []() -> Plexin::Binding& {
+    const auto package = Plexin::Package::Instance();
+    return package->players()[0]->GetMap(package->keyboard(), 0, 0)->bindings[0];
+  };
+  play.Reach("SceneLogin");
+  settings()->Save();
+  Plexin::Package::Instance()->GetStore()->Save();
+  SignInByPhone("13812345678");
+  settings()->SetTouchSettings(MakeRef<TouchSettings>());  // of which the file knows nothing yet
+  settings()->touchSettings->fixedStick = false;
+  binding().elementName = "P";
+  binding().elementId = Plexin::Package::Instance()->keyboard()->FindElement("P")->id;
+  settings()->Save();
+  Plexin::Package::Instance()->GetStore()->Save();
+  for (const bool isNewStart : {false, true}) {
+    if (isNewStart) {
+      Restart();
+      play.Reach("SceneLogin");
+    }
+    ASSERT_TRUE(settings()->touchSettings);
+    EXPECT_FALSE(settings()->touchSettings->fixedStick);
+    EXPECT_EQ(binding().elementName, "P");
+  }
 }
 
 TEST_F(Accounts, TakeTheProgressOfGuestsAlong) {

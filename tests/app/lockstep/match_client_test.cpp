@@ -6,16 +6,17 @@
 //   UNSEEN=1                        it has nothing that draws, no effects and no sound
 //   CHANGE="100 hp"                 after this step it changes what only it has: hp, a buff, or the random numbers
 //   FALL=100                        the second player's hero falls in this step, and a new wave comes 100 steps later
-//   WEAR=100                        in this step all heroes lose some of what doesn't come back by itself, and gain another
-//   life
-//                                   and some hits
+//   WEAR=100                        in this step all heroes lose some of what doesn't come back by itself, and gain
+//                                   another life and some hits
 //   ENDS=1                          its fight ends as it does in play; it writes down what the result tells
 //   GO=100                          in this step it is ready for the next room
-//   TRACE=100                       the step at which it writes down its latest calls; usually when states differ, or at the
-//   end LEAVE=100                       it leaves after this step, and says nothing PAUSE=100                       it
-//   leaves by the pause after this step, and keeps its seat BACK=1                          it has been there before; when
-//   it comes too late, it writes down what it is told ASKED="mode.end(true)"          what happens in its fight once
-//   somebody has come back and asks how it stands REPLAY=FILE                     it only looks at a match that is over
+//   TRACE=100                       the step at which it writes down its latest calls; usually when states differ, or at
+//                                   the end
+//   LEAVE=100                       it leaves after this step, and says nothing
+//   PAUSE=100                       it leaves by the pause after this step, and keeps its seat
+//   BACK=1                          it has been there before; when it comes too late, it writes down what it is told
+//   ASKED="mode.end(true)"          what happens in its fight once somebody has come back and asks how it stands
+//   REPLAY=FILE                     it only looks at a match that is over
 #include <chrono>
 #include <fstream>
 
@@ -180,11 +181,14 @@ constexpr const char* endless = R"(
   };
 )";
 
-// In the same step for all who have been there. Then fights do end.
+// In the same step for all who have been there. Then fights do end. Who has a slow device asks once more, and is one of them
+// by the time that this arrives.
 constexpr const char* whenAsked = R"(
+  let isAsked = false;
   mode.FightReconnectData = isAwaited => {
     const {FightReconnectData: answer} = Object.getPrototypeOf(mode);
-    if (isAwaited === '1') {
+    if (isAwaited === '1' && !isAsked) {
+      isAsked = true;
       delete mode.end;
       delete mode.isDecided;
       $END;

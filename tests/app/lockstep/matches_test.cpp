@@ -161,10 +161,15 @@ TEST_F(Matches, LeaveRoomsClearedForWhoComesBack) {
     match.Kill("2");
     match.Start("2", {{"BACK", "1"}});
     match.WaitForStep("2", 1);
-    match.WaitForStep("2", match.LastStepOf("1") + 200);  // monsters would be there by then
+    const auto isCleared = [&] {
+      return match.StatesOf("2").rbegin()->second.find("\tstage Stage01/101001\tcleared\t") != std::string::npos;
+    };
+    // Monsters would be there by then. The heroes come in first, which takes more steps when a device is slow.
+    const uint32_t soon = match.LastStepOf("1") + 200, end = soon + 600;
+    for (uint32_t step = soon; step == soon || (step < end && !isCleared()); step += 50) match.WaitForStep("2", step);
     match.ExpectEqual("1", "2");
+    EXPECT_TRUE(isCleared());
     const std::string state = match.StatesOf("2").rbegin()->second;
-    EXPECT_NE(state.find("\tstage Stage01/101001\tcleared\t"), std::string::npos);
     EXPECT_EQ(state.find("\tseconds 0\t"), std::string::npos);
     EXPECT_EQ(state.find("\t1003."), std::string::npos) << "somebody has come besides the two heroes";
   }
