@@ -27,6 +27,7 @@ const fading = ['Hero', 'Partner', 'Boss', 'Wave', 'Pause', 'Skills', 'BothSkill
 const rows = {one: ['Skills'], both: ['BothSkills/First', 'BothSkills/Second']};   // of skills, by player
 const countsLinger = 4, heartbeat = 0.9, warning = 5;  // seconds
 const lowEdge = 95;  // from the middle of the picture up: what stands below it begins under the heroes' feet
+const narrationGap = 24;
 const belowBars = {one: -172, both: -330};  // for what one has done in a row
 const atBottom = 24, aboveSkills = 160;  // where tips stand; the second is for when something else has their place
 
@@ -37,7 +38,8 @@ function setBar(actor, mode) {
   actor.RecheckInfoBoard(false)?.Reset();
 }
 
-const showNarration = isShown => UIManager.Instance?.FindWindow('AsideWindow')?.transform.Find('BetweenBars').gameObject.SetActive(isShown);
+const findNarration = () => UIManager.Instance?.FindWindow('AsideWindow')?.transform.Find('BetweenBars');
+const showNarration = isShown => findNarration()?.gameObject.SetActive(isShown);
 
 exports.default = class Fight extends Window {
   isMenu = false;
@@ -267,6 +269,7 @@ exports.default = class Fight extends Window {
     this.showArdour(seconds);
     this.unseen.show(fight.mode);
     this.coverFight(seconds);
+    this.fitNarration();
     this.countdown.update();
     this.endOpening();
     this.landmarks.show(this.isOpening ? {battle: fight.mode.battle} : fight.mode);  // they would cover what there is to do
@@ -286,6 +289,17 @@ exports.default = class Fight extends Window {
     if (isCovered === this.isCovered) return;
     this.isCovered = isCovered;
     showNarration(!isCovered);
+  }
+
+  // Into the room that the life, which grows, and the counts leave
+  fitNarration() {
+    const narration = findNarration();
+    if (!narration?.Find('TextBox').gameObject.activeSelf) return;
+    const life = this.find('Hero/HpBar/Ground/Points'), counts = this.find('Wave'), screen = narration.parent;
+    const xOf = (part, x) => screen.InverseTransformPoint(part.TransformPoint(new CS.Vector3(x, 0, 0))).x;
+    const {x, width} = screen.rect, {offsetMin: {y: low}, offsetMax: {y: high}} = narration;
+    narration.offsetMin = new CS.Vector2(xOf(life, life.rect.x + life.GetComponent(CS.Label).preferredWidth) + narrationGap - x, low);
+    narration.offsetMax = new CS.Vector2(xOf(counts, counts.rect.x) - narrationGap - x - width, high);
   }
 
   // To the devices in use, and to who is out

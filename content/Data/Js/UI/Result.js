@@ -10,7 +10,7 @@ const {Interruption, fill, translate} = require('lib/window');
 
 const aside = 560;   // the middle of the picture
 const height = 630, spacing = 30;  // of the panel
-const newsHeight = 40, rowHeight = 42;  // of what it tells besides, and of that about each player
+const newsHeight = 40;  // of what it tells besides
 const centred = 1;   // as far from it the hero still stands in it, in units
 
 // The picture closes in on the hero. Who played along stands beside him, or what is worth a look, or whom he fought last falls
@@ -56,9 +56,10 @@ exports.default = class Result extends Interruption {
     const {players = [], isArena, tale = []} = fight.mode, rows = [...isArena || players.length < 2 ? [] : players.map(tellDeeds), ...tale];
     const panel = this.find('Panel'), deeds = panel.Find('Deeds');
     deeds.gameObject.SetActive(rows.length > 0);
-    deeds.sizeDelta = new CS.Vector2(deeds.sizeDelta.x, rows.length * rowHeight);
-    panel.sizeDelta = new CS.Vector2(panel.sizeDelta.x, before + (rows.length > 0 ? rows.length * rowHeight + spacing : 0));
     this.setText('Panel/Deeds', rows.join('\n'));
+    const {preferredHeight} = deeds.GetComponent(CS.Label);
+    deeds.sizeDelta = new CS.Vector2(deeds.sizeDelta.x, preferredHeight);
+    panel.sizeDelta = new CS.Vector2(panel.sizeDelta.x, before + (rows.length > 0 ? preferredHeight + spacing : 0));
   }
 
   async again() {

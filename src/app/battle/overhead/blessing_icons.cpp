@@ -136,7 +136,10 @@ void BattleUIPlayerBuffIconList::Awake() {
   if (!List) return;
   expandIconCount(groupCount);
   Parts::Write(TextCount, "0");
-  for (int32_t slot = 0; slot < groupCount; ++slot) icons[slot]->SetTriggerGroup(GroupAt(slot));
+  for (int32_t slot = 0; slot < groupCount; ++slot) {
+    icons[slot]->SetTriggerGroup(GroupAt(slot));
+    icons[slot]->Hide();  // until it has something to show
+  }
 }
 
 EPlayerTriggerGroup BattleUIPlayerBuffIconList::GroupAt(int32_t slot) const {

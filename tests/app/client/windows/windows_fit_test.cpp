@@ -233,12 +233,16 @@ TEST_F(WindowsFit, InFights) {
     Check("Fight");
     CheckBlocks({&rootOf("Fight")});
   });
-  play.Script("require('lib/touch').set(true)");
+  play.Script("require('lib/narrator').tell('Fens')");
+  play.Until([&] { return rootOf("AsideWindow").Find("BetweenBars/TextBox")->gameObject().activeInHierarchy(); });
+  OnAllScreens("AsideWindow", [&] { CheckBlocks({&rootOf("Fight"), rootOf("AsideWindow").Find("BetweenBars")}); });
+  play.Script("require('lib/narrator').stop(); require('lib/touch').set(true)");
   OnAllScreens("TouchInput", [&] { CheckBlocks({&rootOf("Fight"), rootOf("TouchInput").Find("Surface")}); });
   play.Script("require('lib/touch').set(false)");
   play.Script(
       "mode = require('lib/fight').mode; mode.asked = require('lib/events').ask(mode, 1); oils = require('lib/oils');"
       "length = oil => oils.describe(oil, oils.before(oil)).text.length;"  // those with the most to tell
+      "mode.tale = ['In your lamp: ' + 'Beacon oil 2, '.repeat(9)];"
       "mode.oils = CS.Xlsx.BlessConf.All.map(({Id}) => CS.Xlsx.BlessQualityConf.Get(Id, 2)).sort((a, b) => length(b) - "
       "length(a)).slice(0, 3)");
   for (const char* window : {"Oils", "Tree", "Choice", "Pause", "Result"}) Open(window);
