@@ -57,7 +57,7 @@ exports.Vistas = class Vistas {
   stopAtWalls(heroes) {
     const here = heroes.map(hero => this.rects.find(rect => holds(rect, hero))).filter(rect => rect?.width > shaft);
     const at = here.map(rect => this.rects.indexOf(rect)).join();
-    if (here.length < heroes.length || at === this.at) return;
+    if (here.length === 0 || here.length < heroes.length || at === this.at) return;  // who has fallen is looked at where he lies
     this.at = at;
     const seen = here.flatMap(rect => rowOf(rect, this.rects));
     bound(leftmost(seen), rightmost(seen), this.walkable);
