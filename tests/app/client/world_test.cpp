@@ -292,6 +292,8 @@ TEST_F(Fens, LeaveSomethingToWhoeverHasLostThem) {
   EXPECT_THAT(told, testing::StartsWith("Last blow: "));
   EXPECT_THAT(told, testing::HasSubstr("In your lamp: "));
   EXPECT_EQ(play.Script<int>("lore.known().length - known"), 1);
+  EXPECT_LT(play.Script<float>("Math.abs(battle.CameraDirector.transform.position.x - mode.hero.Position.x)"), 20)
+      << "he is in the picture";
 }
 
 TEST_F(Fens, AreWonWhenNothingLivesInThem) {
