@@ -245,7 +245,7 @@ exports.default = class FensMode extends FightMode {
   }
 
   tick() {
-    if (this.standing.length > 0) this.vistas.show(this.battle.PlayerSelf.Position, this.standing.map(({Position}) => Position));
+    this.vistas.show(this.battle.PlayerSelf.Position, this.standing.map(({Position}) => Position));
     if (this.signs.length > 0 && !this.isOver) this.comeToSign();
   }
 
