@@ -364,7 +364,7 @@ JSValueRef ExposedTypes::Wrap(const Any& value) {
       const auto found = known.find(record.value.get());
       // Its place may have been that of an object which has ended, and which scripts still hold.
       const bool isKnown = found != known.end() && found->second.wrapper->Holds(*record.type);
-      const JSObjectRef present = isKnown ? JSWeakGetObject(found->second.handle) : nullptr;
+      const JSObjectRef present = isKnown ? js::Living(context.Js(), found->second.handle) : nullptr;
       return present != nullptr ? present : MakeWrapper(value, *record.type, record.value.get());
     }
     default: break;
@@ -372,7 +372,7 @@ JSValueRef ExposedTypes::Wrap(const Any& value) {
   Object* const object = value.ToObject();
   if (object == nullptr) return JSValueMakeNull(context.Js());
   if (const auto found = known.find(object); found != known.end() && !found->second.wrapper->IsEnded()) {
-    if (const JSObjectRef present = JSWeakGetObject(found->second.handle)) return present;
+    if (const JSObjectRef present = js::Living(context.Js(), found->second.handle)) return present;
   }
   const Type* type = TypeOf(*object);
   if (type == nullptr) throw TypeError("an object whose type stands in no table");

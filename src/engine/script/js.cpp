@@ -31,6 +31,16 @@ std::string Text::ToString() const {
   return ToUtf8({reinterpret_cast<const char16_t*>(JSStringGetCharactersPtr(held)), length});
 }
 
+// The engine collects on threads of its own while native code runs. What is found here after they have looked through the
+// stack, they free all the same. Whoever enters the engine, with whatever, waits until they are done; the next time they
+// look, it is on the stack.
+JSObjectRef Living(JSContextRef context, JSWeakRef weak) {
+  const JSObjectRef object = JSWeakGetObject(weak);
+  if (object == nullptr) return nullptr;
+  JSValueProtect(context, JSValueMakeUndefined(context));
+  return JSWeakGetObject(weak) == object ? object : nullptr;
+}
+
 JSValueRef Get(JSContextRef context, JSObjectRef object, const char* name) {
   const JSValueRef value = JSObjectGetProperty(context, object, Text(JSStringCreateWithUTF8CString(name)), nullptr);
   return value != nullptr ? value : JSValueMakeUndefined(context);

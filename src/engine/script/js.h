@@ -10,7 +10,7 @@ extern "C" {
 typedef const struct OpaqueJSWeak* JSWeakRef;
 JSWeakRef JSWeakCreate(JSContextGroupRef group, JSObjectRef object);
 void JSWeakRelease(JSContextGroupRef group, JSWeakRef weak);
-JSObjectRef JSWeakGetObject(JSWeakRef weak);  // null once the object is garbage
+JSObjectRef JSWeakGetObject(JSWeakRef weak);  // may be garbage already: js::Living tells
 
 typedef bool (*JSShouldTerminateCallback)(JSContextRef context, void* data);
 void JSContextGroupSetExecutionTimeLimit(JSContextGroupRef group, double seconds, JSShouldTerminateCallback callback,
@@ -40,6 +40,8 @@ class Text {
   JSStringRef held;
 };
 
+// Null once the object is garbage.
+JSObjectRef Living(JSContextRef context, JSWeakRef weak);
 // These leave out errors: for objects that behave.
 JSValueRef Get(JSContextRef context, JSObjectRef object, const char* name);
 void Set(JSContextRef context, JSObjectRef object, const std::string& name, JSValueRef value,

@@ -1,4 +1,8 @@
+#include <chrono>
+#include <thread>
+
 #include "engine/script/samples.h"
+#include "engine/script/script_context.h"
 #include "engine/script_bench.h"
 
 namespace zarn {
@@ -196,6 +200,28 @@ TEST_F(BindingTest, DroppedObjectsAreFreed) {
   EXPECT_LT(Eval<int>("most"), 300'000);
   env.Collect();
   EXPECT_LT(Item::living, before + 100);
+}
+
+// The engine's collector goes on while native code runs, and may be about to free what a script let go of.
+TEST_F(BindingTest, ObjectsKeepTheirIdentityWhileOthersCollect) {
+  std::vector<Ref<Item>> items(64);
+  for (Ref<Item>& item : items) item = MakeRef<Item>();
+  const AnyFunction take = Eval<AnyFunction>("item => { globalThis.held = item }");
+  const AnyFunction drop = Eval<AnyFunction>("item => { const isSame = held === item; held = null; return isSame }");
+  const JSContextRef js = Eval<Ref<ScriptObject>>("({})")->Value().Context().Js();
+  std::jthread collector([js](const std::stop_token& stop) {
+    while (!stop.stop_requested()) JSSynchronousGarbageCollectForDebugging(js);
+  });
+  int changed = 0;
+  for (int i = 0; i < 10'000; ++i) {
+    const Any item = items[static_cast<size_t>(i) % items.size()];
+    const auto later = std::chrono::steady_clock::now() + std::chrono::microseconds(i % 10 * 10);
+    while (std::chrono::steady_clock::now() < later) {
+    }
+    take(AnyList{item});
+    changed += !drop(AnyList{item}).ToBool();
+  }
+  EXPECT_EQ(changed, 0);
 }
 
 TEST_F(BindingTest, TasksArePromises) {
