@@ -279,6 +279,10 @@ TEST_F(Fights, AreFoughtAloneInABossRush) {
     play.Script("goOn(" + std::string(told) + ")");
     EXPECT_EQ(play.Script<int>("mode.place"), place);
   }
+  EXPECT_EQ(play.Script<std::string>("CS.Xlsx.MonsterInBossRushConfig.All.map(({MonsterId}) => `boss.${MonsterId}`)"
+                                     ".filter(key => require('lib/window').translate(key) === key).join()"),
+            "")
+      << "bosses without a name";
   for (const int wave : {1, 2, 3}) {
     play.Until([&] { return play.Script<int>("mode.monsters.length && mode.wave") == wave; });
     play.Script("for (const boss of mode.monsters) boss.Attr.SetHP(1)");

@@ -16,8 +16,8 @@ const split = () => {
 // Who struck it and how: it may have been nobody, but the dark.
 function tellBlow({killer, action}) {
   if (!killer) return translate('lore.dark');
-  const way = `lore.blow.${action}`, told = translate(way);
-  return fill('lore.blow', translate(`book.${killer}`), told === way ? translate('lore.blow.any') : told);
+  const name = translate(`book.${killer}`), way = `lore.blow.${action}`, told = translate(way);
+  return told === way ? fill('lore.killer', name) : fill('lore.blow', name, told);
 }
 
 function tellOils(hero) {
