@@ -15,6 +15,7 @@ const closeBy = 5;
 const comes = {x: 12, y: 6};  // from where enemies come for a hero
 const untilCalm = 7;  // seconds without them
 const inPicture = 18;  // from the hero to a boss
+const besideSight = 5;  // from the hero to the middle of the last picture, at most
 const reminder = 8;  // seconds
 const firstLook = 900;  // milliseconds, before one takes what has just appeared under one's feet
 const elbowRoom = 1.2, slide = {all: 12, others: 8.5};  // between heroes, and how fast they make it, or those beside one who stays
@@ -261,9 +262,11 @@ exports.default = class FightMode {
     if (isCrowded) heroes.forEach((hero, place) => hero.ActorPosition.AddVelocity(CS.BattleUtils.GetFp2ForTS((place - middle) * speed, 0)));
   }
 
-  // The picture goes there, and stays.
+  // The picture goes there, and stays. Whoever is far away is still in it.
   lookAt(place) {
-    place.Find('Sight').gameObject.SetActive(true);
+    const sight = place.Find('Sight'), {x, y, z} = sight.position, hero = this.hero.Position.x;
+    sight.position = new CS.Vector3(Math.min(Math.max(x, hero - besideSight), hero + besideSight), y, z);
+    sight.gameObject.SetActive(true);
     this.sight = place;
   }
 
