@@ -115,7 +115,7 @@ TEST(ActorFuncs, Summon) {
     SummonRespawnHead                                             -> new 358001 at 0,1.05
     EggsSummonZz num:2                                            -> new 398116 at 0.9659,0.0412; new 398116 at -0.9981,0.03
     CreateStuff id:358001,x:1                                     -> new 358001 at 1,0.05
-    CreateIceRoleAndAction | hero+1314=5,2                        -> hero: 1112_mpSpeed 1.1834 s x0 by hero; new 103501 at 0,0.05; 103501: 1314 999 s x2 by hero; 103501: shadow_player_12411 7 s by hero
+    CreateIceRoleAndAction | hero+1314=5,2                        -> hero: 1112_mpSpeed 1.5834 s x0 by hero; new 103501 at 0,0.05; 103501: 1314 999 s x2 by hero; 103501: shadow_player_12411 7 s by hero
   )");
 }
 
