@@ -415,9 +415,10 @@ const ExposedTypes::Exposed& ExposedTypes::Expose(const Type& type) {
   Exposed& made = exposed[&type];
   const std::string name(type.Name());
   const JSClassDefinition wrapperClass = NativeClass(name.c_str());
-  made = {TypeObject::Make(context, type), JSObjectMake(js, nullptr, nullptr), JSClassCreate(&wrapperClass)};
-  JSValueProtect(js, made.object);
-  JSValueProtect(js, made.prototype);
+  // Each is protected before anything else: here they stand on the heap, where the engine doesn't see them.
+  JSValueProtect(js, made.object = TypeObject::Make(context, type));
+  JSValueProtect(js, made.prototype = JSObjectMake(js, nullptr, nullptr));
+  made.wrapperClass = JSClassCreate(&wrapperClass);
   if (type.kind == Type::Kind::Enum) {
     ExposeEnumerators(type, made.object);
     return made;
