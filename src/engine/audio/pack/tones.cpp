@@ -6,6 +6,7 @@
 #include <numbers>
 #include <numeric>
 #include <sstream>
+#include <utility>
 
 #include "engine/audio/pack/loudness.h"
 #include "engine/audio/pack/room.h"
