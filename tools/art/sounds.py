@@ -16,7 +16,7 @@ FOLDER = CONTENT / "Audio"
 DEFAULTS = {"pitch": 440, "shape": "Sine", "at": 0, "ms": 100, "attack": 5, "release": 20, "side": 0, "repeat": 1, "every": 0}
 
 LOUDNESS = {  # in LUFS, for the loudest 0.4 seconds; what plays on and on, on average
-    "disaster": -12, "blow": -16, "pain": -17, "kill": -18, "warning": -18, "cry": -20, "event": -20, "voice": -20, "action": -22, "menu": -24,
+    "disaster": -12, "great blow": -14, "heavy blow": -15, "blow": -18, "pain": -17, "kill": -16, "warning": -18, "cry": -20, "event": -20, "voice": -20, "action": -22, "menu": -24,
     "water": -24, "step": -28, "air": -33,
     "calm": -25, "story": -24, "lobby": -23, "fight": -22, "boss": -21,
 }
@@ -418,11 +418,11 @@ def battles():
     small = {"room": 0.12, "echo": 450}
     large = {"room": 0.3, "echo": 1600}
 
-    def blow(name, tones, **values):
-        sheet.cue(name, tones, "blow", count=4, **{**small, **near, **values})
+    def blow(name, tones, weight="blow", **values):
+        sheet.cue(name, tones, weight, count=4, **{**small, **near, **values})
 
     blow("sfx_hit_light", flesh(0.9), labels=struck(0.9))
-    blow("sfx_hit_heavy", [*flesh(1.6), thump(95, 48, 420, 0.6, at=18), burst(300, 0.7, 800, cutEnd=200, at=25, above=120, drive=3), grains(4, 43, 50, 0.3, 3000, at=70, ring=4, above=700)], labels=struck(1.4))
+    blow("sfx_hit_heavy", [*flesh(1.6), thump(95, 48, 420, 0.6, at=18), burst(300, 0.7, 800, cutEnd=200, at=25, above=120, drive=3), grains(4, 43, 50, 0.3, 3000, at=70, ring=4, above=700)], "heavy blow", labels=struck(1.4))
     sheet.air("sfx_wind_loop", 9000, [t for i, (low, high) in enumerate(((240, 520), (420, 260), (300, 700))) for t in (
         swish(1800, 4200, low, high, 0.5, at=i * 3000, side=-0.4), swish(1500, 3600, high * 2.6, low * 2.6, 0.12, at=i * 3000 + 900, side=0.5))],
         release=400, controls=[{"name": "Distance", "points": [[0, 1], [1, 0]]}], **near)
@@ -441,7 +441,7 @@ def battles():
     sheet.cue("sfx_ice", [grains(5, 23, 40, 0.4, 7000, above=3500), *(ringing(pitch, 260, 0.2, ratio=2.76, bend=1.5, at=at) for pitch, at in ((2637, 0), (3520, 30), (3136, 75)))],
               "action", count=4, halftones=2, **small, **near)
     # Critical: scripts add the number to what the blow has.
-    blow("sfx_hit_heavy2", [*flesh(1.9), burst(200, 0.6, 2600, at=8, drive=4), ringing(1480, 420, 0.15, ratio=1.41, bend=3.0, at=10)])
+    blow("sfx_hit_heavy2", [*flesh(1.9), burst(200, 0.6, 2600, at=8, drive=4), ringing(1480, 420, 0.15, ratio=1.41, bend=3.0, at=10)], "great blow")
     sheet.cue("sfx_tide", [swish(1200, 2900, 160, 900, 0.8), swish(1500, 2600, 900, 3200, 0.2, at=400, side=0.4), swish(1300, 2600, 700, 2600, 0.2, at=700, side=-0.4),
                            tone(60, pitchEnd=90, ms=2200, attack=900, release=1200, volume=0.25, drive=3), *drips(12, 1500, 120, 0.06)], "event", **large)
     sheet.cue("sfx_downfall", [
