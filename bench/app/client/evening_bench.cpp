@@ -2,6 +2,8 @@
 #include <unistd.h>
 
 #include <fstream>
+#include <map>
+#include <string>
 
 #include "allocations.h"
 #include "app/battle/core/battle_base.h"
@@ -52,10 +54,18 @@ double ResidentMegabytes() {
   return kilobytes * 1024 / 1e6;
 }
 
-double WakeUps() {
-  double all = 0;
+// Of each thread, since it began.
+std::map<std::string, double> WakeUps() {
+  std::map<std::string, double> all;
   for (const auto& thread : std::filesystem::directory_iterator("/proc/self/task"))
-    all += ReadStatus(thread.path() / "status", "voluntary_ctxt_switches");
+    all[thread.path().filename()] = ReadStatus(thread.path() / "status", "voluntary_ctxt_switches");
+  return all;
+}
+
+// Some threads may have ended since then.
+double WakeUpsSince(std::map<std::string, double> before) {
+  double all = 0;
+  for (const auto& [thread, count] : WakeUps()) all += count - before[thread];
   return all;
 }
 
@@ -93,9 +103,9 @@ class Evening {
     event.window.event = SDL_WINDOWEVENT_MINIMIZED;
     SDL_PushEvent(&event);
     FramesPerSecond(12);  // until the script engine's memory has come to rest, too
-    const double before = WakeUps();
+    const auto before = WakeUps();
     const double seconds = Seconds([&] { FramesPerSecond(); });
-    Tell("wake-ups a second while minimised", (WakeUps() - before) / seconds, 10);
+    Tell("wake-ups a second while minimised", WakeUpsSince(before) / seconds, 10);
   }
 
   // Once all has come to rest.
