@@ -4,6 +4,7 @@
 #include <cmath>
 #include <optional>
 #include <set>
+#include <string>
 #include <utility>
 #include <variant>
 #include <vector>
@@ -16,13 +17,15 @@ namespace zarn {
 namespace {
 
 constexpr const char* music = "CS.Moxa.Sonavox.SonavoxAudioManager.Instance.GetCurBgmInfo().join(' ')";
+constexpr const char* invincible = "AddBuff('2209', 9999, 1, 1, null, null, 0, null)";
 
 TEST(Sounds, FollowTheFight) {
   Play play;
   play.Tap("Login", "Start");
   play.Tap("Lobby", "Menu/Fight");
   play.Until([&] { return Play::TopWindow() == "Fight"; });
-  play.Script("require('lib/fight').mode.hero.BuffMgr.BuffAttr.Invincipal = 1");  // or chance may end it before the boss
+  // Or chance may end it before the boss.
+  play.Script(std::string("require('lib/fight').mode.hero.BuffMgr.") + invincible);
   const auto begun = [&] {
     return play.Script<int>("CS.Moxa.Sonavox.SonavoxAudioManager.Instance.PlaySoundUI('sfx_ui_03')");
   };
@@ -60,7 +63,7 @@ class Hearing : public testing::Test {
     play.Until([] { return Play::TopWindow() == "Lobby"; });
     play.Script("fight = require('lib/fight'); fight.place = '" + place + "'; require('lib/flow').enter('SceneFight')");
     play.Until([&] { return Play::TopWindow() == "Fight" && play.Script<bool>("Boolean(CS.BattleBase.Cur?.PlayerSelf)"); });
-    play.Script("mode = fight.mode; mode.hero.BuffMgr.BuffAttr.Invincipal = 1");
+    play.Script(std::string("mode = fight.mode; mode.hero.BuffMgr.") + invincible);
   }
   void Leave() { play.Script("require('lib/flow').enter('SceneLobby')"); }
 
