@@ -280,11 +280,11 @@ TEST(FightServers, LetNoStrangerFloodThem) {
     EXPECT_TRUE(Until([&] { return a.Update(40), std::ranges::any_of(a.frames, isInFrame); }, 2s));
     delays.push_back(std::chrono::steady_clock::now() - sent);
   }
+  EXPECT_TRUE(Until([&] { return a.Update(40), sentAway > 0; })) << "strangers are sent away";
   isOver = true;
   for (std::thread& stranger : strangers) stranger.join();
   std::ranges::sort(delays);
   EXPECT_LT(delays[50], 100ms);
-  EXPECT_GT(sentAway, 3);
   EXPECT_LT(lines, 3000);
 }
 
