@@ -90,14 +90,15 @@ TEST_F(SignIn, TakesItsWindowAlong) {
 TEST_F(SignIn, SurvivesAThousandStopsAndStarts) {
   std::mt19937 random(1);
   BeginAsGuest();
-  for (int i = 0; i < 1000; ++i) {
+  const auto isHardlyReached = [&](const Step& step) { return CountCalls(step.call) <= 10; };
+  for (int i = 0; i < 1000 || (i < 5000 && std::ranges::any_of(steps, isHardlyReached)); ++i) {
     if (random() % 20 == 0) BeginAsGuest();
     if (random() % 2 == 0) Manager()->StartCommunicationAsync();
     else Manager()->StopCommunication();
     const uint32_t most = i % 8 == 0 ? 80 : 12;
     for (uint32_t frames = random() % most; frames-- > 0;) MainLoop::Step(1.0 / 60);
   }
-  for (const Step& step : steps) EXPECT_GT(CountCalls(step.call), 10) << step.call << " was hardly reached";
+  for (const Step& step : steps) EXPECT_FALSE(isHardlyReached(step)) << step.call;
   Manager()->StopCommunication();
   // Who hears that it ended may start again at once.
   Manager()->OnConnectionStatusChanged.Add([hasRestarted = false](ConnectionStatus status) mutable {

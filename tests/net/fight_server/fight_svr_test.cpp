@@ -163,6 +163,8 @@ TEST(FightServers, GiveAllTheSameFramesWhateverGetsLost) {
   b->Enter(server.server.GetTcpPort(), "b", server.token);
   ASSERT_TRUE(play(600));
   for (size_t i = 0; i < 600; ++i) ASSERT_EQ(a.frames[i], b->frames[i]) << i;
+  const auto hasLastInput = [](const std::string& frame) { return frame.find("(0:a499)") != std::string::npos; };
+  while (std::ranges::none_of(a.frames, hasLastInput)) ASSERT_TRUE(play(a.frames.size() + 1));
   std::string all;
   for (const std::string& frame : a.frames) all += frame;
   for (int i = 0, at = 0; i < 500; ++i) {
