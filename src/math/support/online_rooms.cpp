@@ -27,6 +27,7 @@ void PvpPreparedDataCS::Clear() {
   potentialBoxList.clear();
   playerUid.clear();
   playerName.clear();
+  extraInfo.clear();
 }
 
 }  // namespace zarn

@@ -28,6 +28,7 @@ class PvpNetPlayerInfo : public Object {
   int32_t netState = 0;  // 0 normal, 1 left, 2 offline
   List<uint32_t> potentials;
   List<int32_t> blesses_id, blesses_qu;  // pairs
+  std::string extraInfo;                 // what it has brought to a team, for scripts
 
   std::string GetPlayerName() const { return playerName.empty() ? std::to_string(playerUid) : playerName; }
   int32_t GetPlayerTeam() const { return teamId + 2; }  // its faction in the arena
@@ -60,6 +61,7 @@ class PvpPreparedDataCS : public Object {
   int32_t heroId = 0, skinId = 0, summonerSkillId = 0;
   List<int32_t> potentialBoxList;
   std::string playerUid, playerName;
+  std::string extraInfo;  // that a team learns
 
   void Clear();
 };

@@ -91,8 +91,10 @@ std::string DescribeStep() {
     if (!actor->BuffMgr) continue;
     for (const Ref<Buff>& buff : actor->BuffMgr->m_BuffList) add("buff", buff->Idx(), buff->TimeRemain().value);
   }
-  for (const auto& [id, box] : CorvexPhysics::Hybrid::B2Collider2D::AllB2Collider2DInWorld()) {
-    text += Format("\tbody {0} {1}{2}", id, box->name(), box->GetEnabled() ? " on" : "");
+  const auto& bodies = CorvexPhysics::Hybrid::B2Collider2D::AllB2Collider2DInWorld();
+  text += Format("\tbodies {0}", bodies.size());
+  for (const auto& [id, box] : bodies) {
+    if (!box->GetEnabled()) text += Format("\toff {0} {1}", id, box->name());
   }
   text += "\tdone " + JsManager::Instance()->Env()->Eval<std::string>(doneByAll);
   const BattleBase& battle = *BattleBase::Cur;

@@ -111,7 +111,10 @@ TEST_F(Matches, BeginStagesAnewAsTheyWere) {
   match.WaitForStep("2", 1);
   match.WaitForStep("2", match.LastStepOf("1") + 100);
   match.ExpectEqual("1", "2");
-  EXPECT_NE(match.StatesOf("1").rbegin()->second.find(" Platform on\t"), std::string::npos);
+  const auto states = match.StatesOf("1");
+  const auto isOff = [](const auto& state) { return state.second.find(" Platform\t") != std::string::npos; };
+  EXPECT_TRUE(std::ranges::any_of(states, isOff));
+  EXPECT_FALSE(isOff(*states.rbegin()));
 }
 
 // One leaves while another one is away: for good, or by the pause, of which the relay knows nothing.

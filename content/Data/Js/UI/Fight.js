@@ -20,7 +20,7 @@ const {UIManager} = CS.Moxa.UI;
 
 const input = () => CS.GameInputManager.Instance;
 
-const shared = {ScenePvpBoss: 'bosses', ScenePvpBreed: 'dungeon', ScenePvp: 'arena'};  // what several devices play there
+const shared = {ScenePvpBoss: 'bosses', ScenePvpBreed: 'fens', ScenePvp: 'arena'};  // what several devices play there
 const whileFighting = ['Hero', 'Partner', 'Boss', 'Skills', 'BothSkills', 'Combo', 'Unseen', 'Landmarks', 'Wave', 'Delay', 'Pause', 'Menu'];  // of no use before or after
 const commands = {Attack: 'Attack', Skill1: 'Skill', Dash: 'Dash', Jump: 'Jump'};  // by the groups of skills that they start
 const fading = ['Hero', 'Partner', 'Boss', 'Wave', 'Pause', 'Skills', 'BothSkills/First', 'BothSkills/Second', 'FoggedMap'];  // where somebody is behind them

@@ -8,7 +8,7 @@ exports.default = class Oils extends ChoiceWindow {
 
   open() {
     this.offered = fight.mode.oils;
-    this.texts['Panel/Title'] = fight.mode.team.length > 1 ? 'oils.titleForBoth' : 'oils.title';
+    this.texts['Panel/Title'] = fight.mode.partner ? 'oils.titleForBoth' : 'oils.title';
     this.rows.forEach((row, place) => this.find(row).gameObject.SetActive(place < this.offered.length));
     super.open();
   }
@@ -27,7 +27,7 @@ exports.default = class Oils extends ChoiceWindow {
   tree() { CS.Moxa.UI.UIManager.Instance.AcquireWindow('Tree'); }
 
   choose(place) {
-    for (const hero of fight.mode.team) oils.pour(hero, this.offered[place]);
+    fight.mode.pourIn(this.offered[place]);
     this.leave();
   }
 };

@@ -13,6 +13,12 @@ exports.ChoiceWindow = class ChoiceWindow extends Interruption {
 
   close() { fight.hold(false); }
 
+  // Where others fight on, it gives way to enemies, and comes back later.
+  update() {
+    super.update();
+    if (fight.mode.isBothered) this.leave();
+  }
+
   first() { this.choose(0); }
   second() { this.choose(1); }
   third() { this.choose(2); }

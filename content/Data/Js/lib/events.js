@@ -33,10 +33,9 @@ const rewards = {
     return tell('event.life', number(hero.Attr.HP) - before);
   },
   [Reward.San]: ({nerves}, by) => nerves.change(by) || tell('event.nerves', by),
-  [Reward.BlessQualityUp]({hero, team}) {
-    const [oil] = oils.offer(hero);
+  [Reward.BlessQualityUp](mode) {
+    const oil = mode.findOil();
     if (!oil) return '';
-    for (const one of team) oils.pour(one, oil);
     const {name, level} = oils.describe(oil);
     return fill('event.poured', name, level);
   },
@@ -62,7 +61,7 @@ function draw(met) {
 
 const prefab = id => `GamePlay/Map/Element/Prefab/Fens/Event${id}`;  // what one sees of it
 
-// What the mode's hero can choose.
+// What a hero can choose. It is for all who go with him: {hero, team, nerves, findOil}.
 function ask(mode, id) {
   return {
     text: `event.${id}`,

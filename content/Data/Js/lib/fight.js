@@ -104,11 +104,10 @@ module.exports = {
 
   // One of several devices, once this one knows its room. All begin it in the same step: the relay waits until they have
   // loaded.
-  share(scene) {
+  share(scene, where) {
     module.exports.place = 'shared';
-    const battle = scene.CreateBattleBase(new CS.BattleContextBase());
+    const battle = scene.CreateBattleBase(Object.assign(new CS.BattleContextBase(), where));
     module.exports.begin(battle);
-    battle.BattleContextBase.Stage = mode.stage;
     scene.CreatePlayerList();
   },
 

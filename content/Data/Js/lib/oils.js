@@ -54,11 +54,16 @@ function offer(hero, known) {
   return offered.map(({id, level}) => CS.Xlsx.BlessQualityConf.Get(id, level));
 }
 
-function pour(hero, oil) {
+function add(hero, oil) {
   const node = CS.PlayerTriggerMgr.NewTriggerNode(oil.TriggerId, oil.TriggerLv);
   Object.assign(node, {Source: CS.PlayerTriggerNodeSource.Bless, BlessID: oil.Id, Quality: oil.Quality, DisplayQuality: oil.DisplayQuality});
   hero.TriggerMgr.AddTriggerNode(node);
   mix(hero, node, oil);
+}
+
+// Whoever finds it will read of it in the book.
+function pour(hero, oil) {
+  add(hero, oil);
   book.find(oil.Id);
 }
 
@@ -83,4 +88,4 @@ const before = ({Id, Quality}) => (Quality > 1 ? CS.Xlsx.BlessQualityConf.Get(Id
 
 const pack = hero => allOf(hero).map(({BlessID, Quality}) => CS.Xlsx.BlessQualityConf.Get(BlessID, Quality));
 
-module.exports = {levelOf, isOpen, needs, offer, offersOf, recall, pour, mix, pack, draw, describe, before};
+module.exports = {levelOf, isOpen, needs, offer, offersOf, recall, add, pour, mix, pack, draw, describe, before};

@@ -1,5 +1,5 @@
 // Runs that were left: the lobby offers to go on with them. One leads through the fens, the other from there on down. Two at one
-// screen have their own through the fens.
+// screen have their own through the fens, and so has the host of a team.
 
 const codec = require('lib/codec');
 const heroes = require('lib/heroes');
@@ -8,7 +8,7 @@ const saves = require('lib/saves');
 
 const {WorldMgrUtils} = CS;
 const type = 'STExploreDungeon';
-const names = {fens: 'run', stairwell: 'descent'};  // by where they begin
+const names = {fens: 'run', stairwell: 'descent', team: 'runOfTeam'};  // by where they begin, or by who goes
 
 const nameAt = place => (place === 'fens' && CS.GameInputManager.Instance.DualMode ? 'runOfTwo' : names[place]);
 
@@ -25,10 +25,11 @@ function saved(place = 'fens') {
   return run?.partner ? seat(run) : run;
 }
 // Those of another version may have heroes who are unknown here.
-const isKnown = run => [run, run.partner].every(one => !one?.hero || heroes.all().includes(one.hero));
+const isKnown = run => [run, run.partner, ...run.team ?? []].every(one => !one?.hero || heroes.all().includes(one.hero));
 const forget = (place = 'fens') => saves.active().set(nameAt(place), undefined);
 
-const packed = hero => oils.pack(hero).map(({Id, Quality}) => [Id, Quality]);
+const inPairs = some => some.map(({Id, Quality}) => [Id, Quality]);
+const packed = hero => inPairs(oils.pack(hero));
 const silent = 0;  // an update may have taken some away
 const unpacked = had => had.map(([id, quality]) => CS.Xlsx.BlessQualityConf.Get(id, quality, silent)).filter(Boolean);
 
@@ -44,21 +45,27 @@ function pack(hero) {
   };
 }
 
-function save({battle, hero, partner, refuge, dark, nerves, heat, spring, events, met, offers, signs, hasMetBrute}) {
+// How the fens are by now
+function describe({battle, refuge, dark, nerves, heat, spring, events, met, signs, hasMetBrute}) {
   const world = codec.decode(type, WorldMgrUtils.SerializeSTExploreDungeon(WorldMgrUtils.GetCurrentExploreDungeonRoomStatus(battle.WorldMgr)));
-  saves.active().set(nameAt('fens'), {
-    ...pack(hero), partner: partner && pack(partner), seed: battle.BattleContextBase.RandSeed, place: refuge, dark: [...dark],
-    world, nerves: nerves.left, time: battle.AccumulatedFightTime, heat: heat.levels, spring: spring.left, events, met: [...met], offers: [...offers],
-    signs: signs.map(({event, x, y}) => ({event, x, y})), hasMetBrute,
-  });
+  return {
+    seed: battle.BattleContextBase.RandSeed, place: refuge, dark: [...dark], world, nerves: nerves.left, time: battle.AccumulatedFightTime,
+    heat: heat.levels, spring: spring.left, events, met: [...met], signs: signs.map(({event, x, y}) => ({event, x, y})), hasMetBrute,
+  };
 }
+
+function save(mode) {
+  const {hero, partner, offers} = mode;
+  saves.active().set(nameAt('fens'), {...pack(hero), partner: partner && pack(partner), offers: [...offers], ...describe(mode)});
+}
+const saveTeam = run => saves.active().set(names.team, run);
 
 const world = ({world: rooms}) => WorldMgrUtils.ParseSTExploreDungeon(codec.encode({...rooms, $type: type}));
 
 function wake(hero, {health, oils: had, offered}) {
-  for (const oil of unpacked(had)) oils.pour(hero, oil);
+  for (const oil of unpacked(had)) oils.add(hero, oil);
   oils.recall(hero, offered);
   hero.Attr.SetHP(CS.BattleUtils.GetFpForTS(health));
 }
 
-module.exports = {saved, isKnown, save, descend, forget, unpacked, world, wake};
+module.exports = {saved, isKnown, save, saveTeam, describe, pack, descend, forget, inPairs, unpacked, world, wake};

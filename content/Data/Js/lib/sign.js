@@ -7,11 +7,7 @@ const reach = {x: 0.9, y: 2};
 const sight = {x: 16, y: 6};    // from here it is pointed to
 
 exports.Sign = class Sign {
-  constructor({event, x, y}) {
-    Object.assign(this, {event, x, y});
-    this.object = CS.Moxa.Asset.AssetHelper.InstantiatePrefab(events.prefab(event)).transform;
-    this.object.position = new CS.Vector3(x, y, 0);
-  }
+  constructor({event, x, y}, object) { Object.assign(this, {event, x, y, object}); }
 
   isWithin({x, y}, {Position: here}) { return Math.abs(this.x - here.x) <= x && Math.abs(this.y - here.y) <= y; }
   isReachedBy(hero) { return this.isWithin(reach, hero); }
@@ -19,9 +15,8 @@ exports.Sign = class Sign {
     return this.isWithin(sight, hero) ? [{place: this.object.position, text: translate(`event.${this.event}.name`), isHelp: true}] : [];
   }
 
+  ask(mode) { return events.ask(mode, this.event); }
+
   // It stays, but glimmers no longer.
-  ask(mode) {
-    this.object.Find('Glimmer').gameObject.SetActive(false);
-    return events.ask(mode, this.event);
-  }
+  dim() { this.object.Find('Glimmer').gameObject.SetActive(false); }
 };

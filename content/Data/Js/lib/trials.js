@@ -38,7 +38,7 @@ function findGround({GlobalRect: {x: left, y: bottom}, Model: {Logic}}, wanted, 
 
 function send(mode, {cate, at, life = 0, isOld}, room, group) {
   const row = draw(Xlsx.MonsterInExploreConfig.All.filter(({Pool, Cate}) => Pool === pool && Cate === cate), ({RandomWeight}) => RandomWeight);
-  const from = mode.hero.Position.x, {x, y} = findGround(room, from + at, mode.hero.Position);
+  const visitor = mode.visitorOf(room), from = visitor.Position.x, {x, y} = findGround(room, from + at, visitor.Position);
   const place = BattleUtils.GetFp2ForTS(x, y + (cate === 'fly' ? wings : 0) + 0.05);
   const foe = BattleUtils.SpawnMonster(row.MonsterId, place, BattleUtils.GetFpForTS(Math.sign(from - x) || 1), 0, null, null, null, '', row.AiRes, true);
   foe.GroupID = group;
@@ -87,6 +87,6 @@ exports.Trials = class Trials {
   }
 
   hunt(mode) {
-    for (const foe of hunters) send(mode, foe, mode.battle.WorldMgr.CurrentRoom, 0);
+    for (const foe of hunters) send(mode, foe, mode.rooms[0], 0);
   }
 };

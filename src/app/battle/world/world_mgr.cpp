@@ -20,13 +20,12 @@
 #include "framework/asset/asset_manager.h"
 #include "framework/debug/log_tool.h"
 #include "host/utility/trans_query.h"
+#include "math/physics/physics_utility.h"
 #include "math/support/pvp_define.h"
 #include "math/trace/fsp_debuger.h"
 
 namespace zarn {
 namespace {
-
-void WarnOfMode() { Log(LogLevel::Warning, "World", "todo"); }
 
 template <class F> Ptr<WorldRoomModelLogic> FindRoom(const WorldMgr::Rooms& rooms, F&& fits) {
   const auto found = std::ranges::find_if(rooms, fits);
@@ -60,9 +59,18 @@ void WorldMgr::InstantiateRoomModelsFromRoomStSave(List<RoomStatus> rooms, List<
 
 void WorldMgr::instantiateRoomModels() {
   m_stages.clear();
+  CurrentRoom = nullptr;
+  m_refreshRoomStatusEllaps = 999;  // at once
   for (size_t i = 0; i < m_GenerateRoomDataList.size(); ++i) {
-    const Fp2 position = i < m_GeneratePosList.size() ? m_GeneratePosList[i] : Fp2();
+    const ::STExploreDungeon_RoomStatus& status = *m_GenerateRoomDataList[i];
+    const Fp2 position =
+        i < m_GeneratePosList.size() ? m_GeneratePosList[i] : Fp2(Fp(status.positionx()), Fp(status.positiony()));
     if (const auto room = newRoomLogicGameObjectAndComponent(m_GenerateRoomDataList[i], position)) m_stages.push_back(room);
+  }
+  if (!PvpDefine::IsOnlineMode() || PvpDefine::IsPVPGameMode()) return;  // the arena does it, once it has a grid
+  for (const Ptr<WorldRoomModelLogic>& room : m_stages) {
+    room->PlaceInPhysics();
+    room->HideModels();
   }
 }
 
@@ -113,6 +121,7 @@ void WorldMgr::instantiateOutRoomFill() {
 void WorldMgr::RemoveAllRooms(bool removeRooms, bool removeFill) {
   FSP_TRACK(564);
   if (removeRooms) {
+    PhysicsUtility::ClearPhysicsWorld();
     for (const Ptr<WorldRoomModelLogic>& room : m_stages) {
       room->SetActive(false);
       GameObject::Destroy(&room->gameObject());
@@ -174,14 +183,16 @@ void WorldMgr::UpdateFogAndMinimap(Ptr<PlayerObj> player) {
 }
 
 void WorldMgr::refreshRoomStatus() {
-  Ptr<PlayerObj> player = BattleBase::Cur ? BattleBase::Cur->PlayerSelf : nullptr;
+  const Ptr<PlayerObj> player = BattleBase::Cur ? BattleBase::Cur->PlayerSelf : nullptr;
   if (!player) return;
   const bool isArena = PvpDefine::IsPVPGameMode();
-  if (PvpDefine::IsOnlineMode() && !isArena) return WarnOfMode();
-  if (isArena) player = OnlineMode::Current->MainPlayer();
+  const Ptr<PlayerObj> seen = isArena ? OnlineMode::Current->MainPlayer() : nullptr;
+  // Who walks through it from several devices, wakes it for all.
+  const List<Ptr<PlayerObj>> players =
+      PvpDefine::IsOnlineMode() ? BattleBase::Cur->GetAllMainPlayers() : List<Ptr<PlayerObj>>{player};
   for (size_t i = 0; i < m_stages.size(); ++i) {
-    if (isArena) m_stages[i]->RefreshStatusPvp(player);
-    else m_stages[i]->RefreshStatus(player);
+    if (isArena) m_stages[i]->RefreshStatusPvp(seen);
+    else m_stages[i]->RefreshStatus(players);
   }
 }
 
@@ -256,11 +267,10 @@ Ptr<StageMapModel> WorldMgr::RoomModelAt(int32_t roomIndex) const {
 void WorldMgr::NotifyPlayerDie(Ptr<PlayerObj> dead, Ptr<PlayerObj>) {
   FSP_TRACK(566);
   if (PvpDefine::IsPVPGameMode()) return;
-  if (PvpDefine::IsOnlineMode()) return WarnOfMode();
   const bool isHero = Owner->IsLocalCoopMode ? dead->PlayerObjType == PlayerObjType::MainHero : dead == Owner->PlayerSelf;
   const bool isOneLeft = Owner->IsLocalCoopMode && !Owner->GetAllMainPlayers().empty();
-  if (isHero && !isOneLeft) Owner->TriggerBattleLose();
-  else if (dead->IsMonster()) ScoreLogic->MonsterKilled(dead);
+  if (dead->IsMonster()) ScoreLogic->MonsterKilled(dead);
+  else if (isHero && !isOneLeft && !PvpDefine::IsOnlineMode()) Owner->TriggerBattleLose();  // scripts know when a team has lost
 }
 
 bool WorldMgr::NotifyPlayerInteract(Ptr<InteractableObj>) {

@@ -57,7 +57,6 @@ void WorldMgr::SetUpArenaElements(WorldRoomModelLogic& room) {
   room.Model->RefreshMapElementCache(false);
   const List<Ptr<MapElement>> elements = room.Model->MapElementListCached;
   for (const Ptr<MapElement>& element : elements) {
-    element->m_pvpRootPos = room.RootPos;
     const auto region = element->GetComponent<TriggerRegion>();
     if (!region) continue;
     const std::string& name = element->name();

@@ -11,6 +11,18 @@
 
 namespace zarn {
 
+namespace {
+
+// How much life the players have left, of all that they could have.
+Fp Health() {
+  const List<Ptr<PlayerObj>>& players = BattleBase::Cur->GetAllMainPlayers();
+  Fp sum;
+  for (const Ptr<PlayerObj>& player : players) sum += player->Attr->HPR();
+  return players.empty() ? Fp() : sum / players.Count();
+}
+
+}  // namespace
+
 void WorldMgrScoreLogic::InitStart() {
   FSP_TRACK(573);
   Enter(Status::Normal);
@@ -26,7 +38,7 @@ void WorldMgrScoreLogic::Enter(Status status) {
 void WorldMgrScoreLogic::MonsterKilled(Ptr<PlayerObj> monster) {
   FSP_TRACK(574, monster->MonsterScore);
   CurStatusKillScores += monster->MonsterScore;
-  const Fp hpr = BattleBase::Cur->PlayerSelf->Attr->HPR();
+  const Fp hpr = Health();
   m_perfectKillCount = hpr >= m_lastKillHPR ? m_perfectKillCount + 1 : 0;
   m_lastKillHPR = hpr;
   if (m_perfectKillCount < 3) return;
@@ -34,7 +46,7 @@ void WorldMgrScoreLogic::MonsterKilled(Ptr<PlayerObj> monster) {
   ++CurStatusKillScores;
 }
 
-void WorldMgrScoreLogic::OnRoomOpening(Ptr<BattleBase> battle, Ptr<WorldRoomModelLogic>) {
+void WorldMgrScoreLogic::OnRoomOpening(Ptr<BattleBase>, Ptr<WorldRoomModelLogic>) {
   FSP_TRACK(575, CurStatusRoomCount, CurStatusKillScores);
   ++CurStatusRoomCount;
   const bool isPhaseOver = CurStatus == Status::Normal ? CurStatusKillScores >= 100 : CurStatusRoomCount >= 2;
@@ -42,7 +54,7 @@ void WorldMgrScoreLogic::OnRoomOpening(Ptr<BattleBase> battle, Ptr<WorldRoomMode
     Enter(CurStatus == Status::Normal ? Status::Hard : CurStatus == Status::Hard ? Status::Easy : Status::Normal);
   }
   // A point for each percent that was lost.
-  const Fp hpr = battle->PlayerSelf->Attr->HPR();
+  const Fp hpr = Health();
   const auto steps = static_cast<int32_t>(MathFp::round((m_lastRoomHPR - hpr) / Fp::Point05 * 5));
   if (steps < 1) return;
   CurStatusKillScores += steps;

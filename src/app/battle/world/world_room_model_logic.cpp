@@ -101,6 +101,7 @@ void WorldRoomModelLogic::LoadModel(const std::string& res) {
   else if (!Model->Logic) LogTool::LogError("Asset", "没有找到关卡文件(Logic) :" + res);
   for (const Ptr<GameObject>& part : {Model->Model, Model->Logic}) {
     if (PhysicsUtility::PhysicsType != 0) AddFixedTwins(*part);  // places inside the room
+    for (const auto& element : part->GetComponentsInChildren<MapElement>(true)) element->m_pvpRootPos = RootPos;
     part->transform().SetParent(&transform());
     part->transform().SetLocalPosition({});
   }
@@ -110,6 +111,13 @@ void WorldRoomModelLogic::LoadModel(const std::string& res) {
   RestartBLL();
 }
 
+void WorldRoomModelLogic::PlaceInPhysics() {
+  if (!Model || !Model->Model || !Model->Logic) return;
+  SetActive(true);  // what is hidden isn't found
+  PhysicsUtility::InitPhysicsWorldByModel(*Model->Model, RootPos);
+  PhysicsUtility::InitPhysicsWorldByLogic(*Model->Logic, RootPos);
+}
+
 void WorldRoomModelLogic::RestartBLL() {
   m_BllContainer = gameObject().GetOrAddComponent<BLLContainer>();
   m_BllContainer->InitFresh(Model, true);
@@ -117,10 +125,15 @@ void WorldRoomModelLogic::RestartBLL() {
 
 // ---- Awake and asleep
 
-void WorldRoomModelLogic::RefreshStatus(Ptr<PlayerObj> player) {
-  const Vector2 center = player->Position(), near = Owner->ScreenViewportSize, wake = near * 1.5f;
+void WorldRoomModelLogic::RefreshStatus(Ptr<PlayerObj> player) { RefreshStatus(List<Ptr<PlayerObj>>{player}); }
+
+void WorldRoomModelLogic::RefreshStatus(const List<Ptr<PlayerObj>>& players) {
+  const Vector2 near = Owner->ScreenViewportSize;
   const Rect room = GlobalRect();
-  const bool isAwake = room.Overlaps({center - wake * 0.5f, wake}), isNear = room.Overlaps({center - near * 0.5f, near});
+  const auto isSeen = [&](Vector2 size) {
+    return std::ranges::any_of(players, [&](const auto& one) { return room.Overlaps({one->Position() - size * 0.5f, size}); });
+  };
+  const bool isAwake = isSeen(near * 1.5f), isNear = isSeen(near);
   if (Status == WorldRoomLogicStatus::Sleep) {
     if (isAwake) changeStatus_Visible();
   } else if (!isAwake) {
@@ -310,17 +323,13 @@ Fp2 WorldRoomModelLogic::SizeFp() const {
 }
 
 RectFp WorldRoomModelLogic::GlobalRectFp() const {
-  return PvpDefine::IsPVPGameMode() ? RectFp(RootPos, SizeFp()) : PvpDefine::ToRectFp(GlobalRect());
+  return PvpDefine::IsOnlineMode() ? RectFp(RootPos, SizeFp()) : PvpDefine::ToRectFp(GlobalRect());
 }
 
 bool WorldRoomModelLogic::CheckPlayerIn(Fp2 position) const {
-  if (PvpDefine::IsPVPGameMode()) {
+  if (PvpDefine::IsOnlineMode()) {
     const Fp2 end = RootPos + SizeFp();
     return position.x >= RootPos.x && position.x <= end.x && position.y >= RootPos.y && position.y <= end.y;
-  }
-  if (PvpDefine::IsOnlineMode()) {
-    Warn("todo");
-    return false;
   }
   const Vector2 place = PvpDefine::GetVec2Safe(position);
   const Rect room = GlobalRect();
@@ -333,8 +342,8 @@ Fp WorldRoomModelLogic::GetPointDistance(Fp2 position) const {
     const Rect room = GlobalRect();
     return Fp(std::max({0.0f, room.x - place.x, room.y - place.y, place.x - room.xMax(), place.y - room.yMax()}));
   }
-  const Fp2 start = PvpDefine::GetFp2Unknown(transform().position().XY()), end = start + SizeFp();
-  return std::max({Fp(), start.x - position.x, start.y - position.y, position.x - end.x, position.y - end.y});
+  const Fp2 end = RootPos + SizeFp();
+  return std::max({Fp(), RootPos.x - position.x, RootPos.y - position.y, position.x - end.x, position.y - end.y});
 }
 
 }  // namespace zarn

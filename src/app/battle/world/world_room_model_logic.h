@@ -42,11 +42,13 @@ class WorldRoomModelLogic : public Component {
   void TryInstantiateModels(const std::string& res);
   void RestartBLL();
   void RefreshStatus(Ptr<PlayerObj> player);
+  HIDDEN void RefreshStatus(const List<Ptr<PlayerObj>>& players);  // awake as long as one of them is near
   void RefreshStatusPvp(Ptr<PlayerObj> player);
   void SetActive(bool active) {
     if (Model) Model->SetActive(active);
   }
   void HideModels() { SetActive(false); }
+  HIDDEN void PlaceInPhysics();  // of online battles, which know it from then on
   void OnUpdateActive(DeltaTimeAndScale) {}
 
   void SpawnRandomMonsters();

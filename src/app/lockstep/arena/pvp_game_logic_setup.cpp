@@ -133,9 +133,7 @@ void PvpGameLogic::BuildWorld() {
   }
   for (const Ptr<WorldRoomModelLogic>& room : world.Stages()) {
     if (!room->Model || !room->Model->Model || !room->Model->Logic) continue;
-    room->SetActive(true);  // what is hidden isn't found; the first look around hides it again
-    PhysicsUtility::InitPhysicsWorldByModel(*room->Model->Model, room->RootPos);
-    PhysicsUtility::InitPhysicsWorldByLogic(*room->Model->Logic, room->RootPos);
+    room->PlaceInPhysics();  // the first look around hides it again
     StageContentGrid->ReadFromStageModel(*room->Model->Logic, room->RootPos, room->RoomIndex());
   }
 }

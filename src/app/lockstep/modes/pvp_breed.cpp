@@ -101,6 +101,7 @@ std::string ScenePvpBreed::DescribeFighter(const PvpPreparedDataCS& prepared) co
   fighter.set_seedactorid(static_cast<uint32_t>(prepared.heroId));
   fighter.set_seedskinid(static_cast<uint32_t>(prepared.skinId));
   fighter.set_name(prepared.playerName);
+  fighter.set_extrainfo(prepared.extraInfo);
   return fighter.SerializeAsString();
 }
 
@@ -111,6 +112,7 @@ void ScenePvpBreed::ReadFighter(const std::string& id, const std::string& userDa
   member.heroId = static_cast<int32_t>(data->seedactorid());
   member.skinId = static_cast<int32_t>(data->seedskinid());
   member.playerName = data->name();
+  member.extraInfo = data->extrainfo();
 }
 
 }  // namespace zarn

@@ -163,14 +163,28 @@ void TeamFight::UpdatePVPLogic(Fp dt) {
   if (const auto clock = LockStepManager::Instance()) clock->UpdateLoadingLogic(dt);
 }
 
+// Nobody sees him glide there.
+void TeamFight::Bring(PlayerObj& hero, Fp2 place) {
+  const Ptr<VisualObject> seen = hero.SmoothObject;
+  if (seen) seen->Forget();
+  Place(hero, place, 1);
+  if (const auto smoothing = VisualManager::Instance()) smoothing->UpdateVisualObject(seen, 0);
+}
+
 void TeamFight::BattleStart() {
   const List<Ptr<PlayerObj>> heroes = Actors();
-  const auto smoothing = VisualManager::Instance();
-  for (size_t i = 0; i < heroes.size(); ++i) {
-    const Ptr<VisualObject> seen = heroes[i]->SmoothObject;
-    if (seen) seen->Forget();
-    Place(*heroes[i], GetBornPosition(static_cast<int32_t>(i)), 1);
-    if (smoothing) smoothing->UpdateVisualObject(seen, 0);
+  for (size_t i = 0; i < heroes.size(); ++i) Bring(*heroes[i], GetBornPosition(static_cast<int32_t>(i)));
+  if (const Ptr<CameraDirector> camera = BattleBase::Cur->CameraDirector()) camera->TeleportToTarget();
+}
+
+void TeamFight::GatherAt(Fp2 place) {
+  Ptr<PlayerObj> first;
+  Fp way;
+  for (const Ptr<PlayerObj>& hero : Actors()) {
+    if (hero->Attr->IsHPZero()) continue;
+    Bring(*hero, first ? PlaceBeside(first, way) : place);
+    if (!first) first = hero;
+    way = way > Fp::Zero ? -way : GamePlay::roomForNames - way;  // right, left, and further on
   }
   if (const Ptr<CameraDirector> camera = BattleBase::Cur->CameraDirector()) camera->TeleportToTarget();
 }

@@ -25,6 +25,7 @@ class TeamFight : public FightMode {
   static Fp2 GetBornPosition(int32_t index);
   void UpdatePVPLogic(Fp dt) override;
   void BattleStart();
+  void GatherAt(Fp2 place);  // all beside each other, as far as there is room
   Ptr<PlayerObj> GetMainPlayer() const;
   void SendSelfPlayerAttrSync(Ptr<ActorAttrBaseSet> attrBase, bool mergeSelfPlayerHpMp);
   bool ChangeWatchPlayer();
@@ -48,6 +49,7 @@ class TeamFight : public FightMode {
  private:
   void CreateMember(int32_t index, const PvpNetPlayerInfo& member);
   static void Hide(PlayerObj& hero);
+  static void Bring(PlayerObj& hero, Fp2 place);
 
   std::unique_ptr<::FightExDataAttrSync> m_syncAttrCached;
 };

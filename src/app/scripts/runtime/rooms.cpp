@@ -11,7 +11,7 @@ namespace zarn {
 
 Ptr<StageMapModel> StageOf(const Ptr<ActorBase>& actor) {
   const BattleBase& battle = *BattleBase::Cur;
-  if (!battle.WorldMgr || !PvpDefine::IsPVPGameMode()) return battle.CurStageModel();
+  if (!battle.WorldMgr || !PvpDefine::IsOnlineMode()) return battle.CurStageModel();
   const Ptr<WorldRoomModelLogic> room = battle.WorldMgr->FindRoomByPos(actor->PositionFp());
   return room ? Ptr<StageMapModel>(room->Model) : nullptr;
 }

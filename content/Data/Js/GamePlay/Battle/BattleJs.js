@@ -7,7 +7,7 @@ const sounds = require('lib/sounds');
 // place to walk around in.
 
 const modes = {
-  SceneLobby: 'LobbyMode', SceneWait: 'WaitMode', ScenePvpBoss: 'BossRushMode', ScenePvpBreed: 'DungeonMode', ScenePvp: 'ArenaMode',
+  SceneLobby: 'LobbyMode', SceneWait: 'WaitMode', ScenePvpBoss: 'BossRushMode', ScenePvpBreed: 'TeamFensMode', ScenePvp: 'ArenaMode',
 };
 
 const floors = {landing: 'WaterlineMode', cellar: 'CellarMode'};  // with rules of their own

@@ -90,12 +90,7 @@ module.exports = {
       if (playerAction) one.ActionMgr.ChangeAction(playerAction);
     }
   },
-  BattleExplorePlayerSelfTeleport(x, y) {
-    hero().PositionFp = CS.BattleUtils.GetFp2ForTS(x, y);
-    fight.mode.takeAlong?.();
-    battle().WorldMgr?.ForceRefreshRoomStatus();
-    battle().CameraDirector.TeleportToTarget();
-  },
+  BattleExplorePlayerSelfTeleport(x, y) { fight.mode.travel(x, y); },
   BattleMorveSwitchScene({scene, entry}) { module.exports.BattleTeleport({stage: scene, target: entry}); },
   SaveAvatarSpot({target}) { safePlace = findPlace(target); },
   BattleMorveSetTempRebornPoint({x, y}) {

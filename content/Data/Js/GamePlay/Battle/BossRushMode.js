@@ -1,12 +1,13 @@
-const TeamMode = require('GamePlay/Battle/TeamMode').default;
+const FightMode = require('GamePlay/Battle/FightMode').default;
 const inRounds = require('GamePlay/Battle/rounds');
+const inTeam = require('GamePlay/Battle/team');
 const flow = require('lib/flow');
 
 const {BossrushMode} = CS.ScenePvpBoss;
 
 // In the lantern room. Each round that is won brings back who has fallen.
-exports.default = class BossRushMode extends inRounds(TeamMode) {
-  restore = {code: CS.FightExDataType.TsBossReconRestoreRooms, type: 'FightExDataBossRushReconRestore', field: 'roomIndex'};
+exports.default = class BossRushMode extends inRounds(inTeam(FightMode)) {
+  restore = {code: CS.FightExDataType.TsBossReconRestoreRooms, type: 'FightExDataBossRushReconRestore'};
   Entry = CS.GamePlay.BattleProcess_TeamBossEnterFight;
 
   get rules() { return CS.PvpBossLogic.Instance; }
@@ -23,7 +24,13 @@ exports.default = class BossRushMode extends inRounds(TeamMode) {
     flow.enter('ScenePvpBoss');
   }
 
-  goTo(place) { this.place = place; }
+  get reached() { return {roomIndex: this.place}; }
+
+  // It is a peer's word: with a round that doesn't exist, the fight would never end for anybody.
+  goOnFrom(told, memory) {
+    this.place = Math.max(0, Math.min(told.roomIndex ?? 0, this.placeCount - 1));
+    super.goOnFrom(told, memory);
+  }
 
   rest() { this.pass(new CS.GamePlay.BattleProcess_TeamBossEndStage(), () => {}); }
 };

@@ -30,10 +30,10 @@ exports.default = class CouchFensMode extends pair(FensMode) {
   follow() { this.battle.PlayerSelf = this.standing[0] ?? this.hero; }
 
   // Who travels has the other beside him there.
-  takeAlong() {
-    super.takeAlong();
+  arrive() {
     const {x, y} = this.battle.PlayerSelf.Position;
     for (const hero of this.standing) if (hero !== this.battle.PlayerSelf) hero.PositionFp = CS.BattleUtils.GetFp2ForTS(x - pair.beside, y);
+    super.arrive();
   }
 
   // Films show both. Whoever is behind comes first, and the camera with him.

@@ -53,41 +53,52 @@ exports.default = class FensMode extends FightMode {
   ground = 'moss';
   here = 0;  // seconds since he came
   daylight = new Daylight();
-  trials = new Trials();
   quiet = 0;  // since somebody was near, or it was dark
-  offers;  // windows that whoever has lit a lamp will see
+  offers = [];  // windows that whoever has lit a lamp will see
   refuge;  // where whoever goes on begins: at the lamp that he lit last
   signs = [];  // that nobody has come to yet
+  furniture = [];  // of the rooms, which it doesn't belong to
   beaten = new Set();  // kinds of foes
   lastBlow = {};
 
   enterStage() {
     CS.BattleUtils.InitBattleRandom(this.battle.BattleContextBase.RandSeed);
-    const {run} = fight, world = this.battle.WorldMgr;
-    this.heat = new Heat(run?.heat);
-    this.saved = run && runs.world(run);
-    this.openRooms(world);
-    this.placeLamps(world, run?.dark);
-
-    this.refuge = run?.place ?? [5, 2.05];
+    const {run} = fight;
+    this.open(run);
     this.hero = this.createHero(...this.refuge);
-    this.team.forEach(heroes.steel);
-    if (this.wave >= bright) this.team.forEach(heroes.awaken);
-    this.nerves = new Nerves(this.team, run?.nerves);
-    this.planks = new Planks(world.Stages);
-    this.vistas = new Vistas(world.Stages);
-    this.placeSpring(run?.spring);
-    this.events = run?.events ?? this.heat.grant(Grant.MoreEvent);
-    this.met = [...run?.met ?? []];  // events
+    this.wake(run?.nerves);
     this.offers = [...run?.offers ?? []];
-    this.signs = [...run?.signs ?? []].map(sign => new Sign(sign));
     if (run) [run, run.partner].forEach((saved, seat) => saved && runs.wake(this.team[seat], saved));
     this.battle.AccumulatedFightTimeBase = run?.time ?? 0;
     this.battle.CameraDirector.TeleportToTarget();
     this.battle.BattleStart();
     CS.Moxa.UI.UIManager.Instance.AcquireWindow('Fight');
-    this.hasHeard = Boolean(run);
+  }
+
+  // The fens, anew or as they were left.
+  open(run) {
+    const world = this.battle.WorldMgr;
+    Object.assign(this, {here: 0, quiet: 0, hunted: false, litAt: undefined, trials: new Trials(), furniture: []});
+    this.heat = new Heat(run?.heat);
+    this.saved = run?.world && runs.world(run);
+    this.openRooms(world);
+    this.placeLamps(world, run?.dark);
+    this.refuge = run?.place ?? [5, 2.05];
+    this.planks = new Planks(world.Stages);
+    this.vistas = new Vistas(world.Stages);
+    this.placeSpring(run?.spring);
+    this.events = run?.events ?? this.heat.grant(Grant.MoreEvent);
+    this.met = [...run?.met ?? []];  // events
+    this.signs = [...run?.signs ?? []].map(sign => this.placeSign(sign));
+    this.hasHeard = Boolean(this.saved);
     this.hasMetBrute = Boolean(run?.hasMetBrute);
+  }
+
+  // Those who go through them
+  wake(nerves) {
+    this.team.forEach(heroes.steel);
+    if (this.wave >= bright) this.team.forEach(heroes.awaken);
+    this.nerves = new Nerves(this.team, nerves);
   }
 
   // Where more monsters are wanted, a room is worth more of them and its regions hold more.
@@ -119,8 +130,13 @@ exports.default = class FensMode extends FightMode {
   }
 
   placeLamp({GlobalRect: {x, y}, SaveData}) {
-    const place = CS.Moxa.Asset.AssetHelper.InstantiatePrefab(lamp.prefab).transform;
-    place.position = new CS.Vector3(x + SaveData.TransferPointLocalPosX, y + SaveData.TransferPointLocalPosY, 0);
+    return this.furnish(lamp.prefab, {x: x + SaveData.TransferPointLocalPosX, y: y + SaveData.TransferPointLocalPosY});
+  }
+
+  furnish(prefab, {x, y}) {
+    const place = CS.Moxa.Asset.AssetHelper.InstantiatePrefab(prefab).transform;
+    place.position = new CS.Vector3(x, y, 0);
+    this.furniture.push(place);
     return place;
   }
 
@@ -152,9 +168,10 @@ exports.default = class FensMode extends FightMode {
     this.spring = new Device(spring.id, left);
     const {Stages: rooms} = this.battle.WorldMgr;
     this.springPlace = this.placeOfFind(rooms.find(({RoomDetailType: kind}) => kind === kinds.RestJump) ?? rooms[0]);
-    const {x, y} = this.springPlace;
-    CS.Moxa.Asset.AssetHelper.InstantiatePrefab(spring.prefab).transform.position = new CS.Vector3(x, y, 0);
+    this.furnish(spring.prefab, this.springPlace);
   }
+
+  placeSign(sign) { return new Sign(sign, this.furnish(events.prefab(sign.event), sign)); }
 
   get landmarks() { return this.signs.flatMap(sign => sign.landmarksFor(this.hero)); }
 
@@ -162,14 +179,26 @@ exports.default = class FensMode extends FightMode {
     const sign = this.signs.find(one => one.isReachedBy(this.hero));
     if (!sign || this.isFlaring || this.hasCompany()) return;
     if (!CS.Moxa.UI.UIManager.Instance.IsTopWindow('Fight', true)) return;
-    this.signs = this.signs.filter(one => one !== sign);
+    this.leaveSign(sign);
     this.ask(sign.ask(this));
+  }
+
+  leaveSign(sign) {
+    this.signs = this.signs.filter(one => one !== sign);
+    sign.dim();
+  }
+
+  // One that is poured in at once
+  findOil() {
+    const [oil] = oils.offer(this.hero);
+    if (oil) this.pourIn(oil);
+    return oil;
   }
 
   // Nobody drinks while something bites, nor means to who is pushed there.
   interact({name}) {
     if (name !== 'Spring' || this.hasCompany()) return;
-    if (this.spring.isNeeded(this)) this.ask(this.spring.ask(this));
+    if (this.spring.isNeeded(this)) this.ask(this.spring.ask(this), 'spring');
     else showTip(translate('device.later'), 4);
   }
 
@@ -239,15 +268,26 @@ exports.default = class FensMode extends FightMode {
 
   // With each lamp that burns, what is left of the dark lives longer and bites harder.
   harden(monster) {
-    const rage = this.wave / this.waveCount;
-    harden(monster, {bite: this.heat.punish(Punish.MonsterAtkUp) / 100 + growth.bite * rage, life: growth.life * rage ** 2});
+    const rage = this.wave / this.waveCount, life = (1 + growth.life * rage * rage) * this.crowd;
+    harden(monster, {bite: this.heat.punish(Punish.MonsterAtkUp) / 100 + growth.bite * rage, life: life - 1});
     if (this.wave > old && large.includes(monster.BaseID)) addBuff(monster, 'steadfast', forever);
   }
 
-  tick() {
-    this.vistas.show(this.battle.PlayerSelf.Position, this.standing.map(({Position}) => Position));
+  get crowd() { return 1; }  // how many times as strong those are who go there
+
+  // Where they are
+  get rooms() { return [this.battle.WorldMgr.CurrentRoom].filter(Boolean); }
+  // For whom others come to a room
+  visitorOf() { return this.hero; }
+
+  tick() { this.goAround(); }
+
+  goAround() {
+    this.look();
     if (this.signs.length > 0 && !this.isOver) this.comeToSign();
   }
+
+  look() { this.vistas.show(this.battle.PlayerSelf.Position, this.standing.map(({Position}) => Position)); }
 
   second() {
     this.here++;
@@ -257,8 +297,8 @@ exports.default = class FensMode extends FightMode {
     this.lightForsaken();
     this.tellOfLair();
     this.meetFirstBrute();
-    const here = this.battle.WorldMgr.CurrentRoom?.RoomId, isDark = this.dark.has(here);
-    if (!meeting.isShown() && !this.isOver) this.nerves.second(isDark, this.lamps.has(here));
+    const here = this.rooms.map(room => room.RoomId), isDark = here.some(room => this.dark.has(room));
+    if (!meeting.isShown() && !this.isOver) this.nerves.second(isDark, here.every(room => this.lamps.has(room)));
     this.daylight.follow(this.nerves.fear);
     if (!isDark) this.planks.second(this.hero);
     this.hunt(isDark);
@@ -279,7 +319,16 @@ exports.default = class FensMode extends FightMode {
   }
 
   // By the map.
-  takeAlong() { player().set('hasTravelled', true); }
+  travel(x, y) {
+    player().set('hasTravelled', true);
+    this.battle.PlayerSelf.PositionFp = CS.BattleUtils.GetFp2ForTS(x, y);
+    this.arrive();
+  }
+
+  arrive() {
+    this.battle.WorldMgr.ForceRefreshRoomStatus();
+    this.battle.CameraDirector.TeleportToTarget();
+  }
 
   // On the way to the first lamp.
   listen() {
@@ -302,14 +351,17 @@ exports.default = class FensMode extends FightMode {
   }
 
   die(dead, killer) {
-    if (dead.IsMonster) this.beaten.add(dead.BaseID);
-    if (dead === this.hero) {
-      this.lastBlow = {killer: killer?.IsMonster ? killer.BaseID : undefined, action: killer?.ActionMgr?.CurrentActionName};
-      return this.lose();
-    }
+    this.note(dead, killer);
+    if (dead === this.hero) return this.lose();
     if (dead === this.boss) this.fell(dead);
     this.lookAround();
     this.lightIfFree(dead.GroupID);
+  }
+
+  // What will be told of it
+  note(dead, killer) {
+    if (dead.IsMonster) this.beaten.add(dead.BaseID);
+    if (dead === this.hero) this.lastBlow = {killer: killer?.IsMonster ? killer.BaseID : undefined, action: killer?.ActionMgr?.CurrentActionName};
   }
 
   // Some go in other ways than by a blow.
@@ -364,7 +416,7 @@ exports.default = class FensMode extends FightMode {
     }, wayToLast);
   }
 
-  concludeAfter(milliseconds) { super.concludeAfter(this.isWon ? Math.max(milliseconds, triumph) : milliseconds); }
+  get farewell() { return this.isWon ? triumph : super.farewell; }
 
   // Most lamps bring oil. What else one finds shows itself in their light, in more rooms where it is hot.
   light(room) {
@@ -375,7 +427,7 @@ exports.default = class FensMode extends FightMode {
       this.team.forEach(heroes.awaken);
       showTip(translate('glow.lit'), 4);
     }
-    if (!withoutOil.includes(kind)) this.offers.push('oil');
+    if (!withoutOil.includes(kind)) this.bringOil();
     if (kind === kinds.ShopJump) this.show(events.chest, model);
     else if (kind === kinds.GambleJump) this.show(events.draw(this.met), model);
     else if (kind === kinds.Normal && this.wave % 2 === 0 && this.events > 0) {
@@ -385,8 +437,10 @@ exports.default = class FensMode extends FightMode {
     this.save();  // the device may fall silent before the player leaves
   }
 
+  bringOil() { this.offers.push('oil'); }
+
   show(event, room) {
-    this.signs.push(new Sign({event, ...this.placeOfFind(room)}));
+    this.signs.push(this.placeSign({event, ...this.placeOfFind(room)}));
     this.met.push(event);
   }
 };

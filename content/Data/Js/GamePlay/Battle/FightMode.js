@@ -150,6 +150,9 @@ exports.default = class FightMode {
     setTimeout(() => { if (this.oil && !this.isLeft) this.oil.GetComponent(CS.InteractableObj).enabled = true; }, firstLook);
   }
 
+  // The one that was chosen
+  pourIn(oil) { for (const hero of this.team) oils.pour(hero, oil); }
+
   takeOil() {
     sounds.play('sfx_oil');
     this.oil.SetActive(false);
@@ -191,8 +194,8 @@ exports.default = class FightMode {
   }
 
   // Whether enemies are close.
-  hasCompany() {
-    return this.team.some(({Position: {x}}) => this.monsters.some(monster => Math.abs(monster.Position.x - x) < closeBy));
+  hasCompany(some = this.team) {
+    return some.some(({Position: {x}}) => this.monsters.some(monster => Math.abs(monster.Position.x - x) < closeBy));
   }
 
   // Who sleeps or is far away hunts nobody.
@@ -310,8 +313,10 @@ exports.default = class FightMode {
     if (isWon) this.celebrate();
     else if (!this.isShared) this.leaveInPeace();
     const delays = isWon ? this.team.map(hero => hero.GetStageClearDelayTimeMs()) : [];
-    this.concludeAfter(Math.max(isWon ? lastLook : darkness, ...delays));
+    this.concludeAfter(Math.max(this.farewell, ...delays));
   }
+
+  get farewell() { return this.isWon ? lastLook : darkness; }  // milliseconds
 
   // Nobody strikes at who lies there.
   leaveInPeace() {

@@ -15,7 +15,6 @@ const {harden} = require('lib/foes');
 const {EBossRushRewardType, PvpBossLogic} = CS;
 
 module.exports = Mode => class extends Mode {
-  stage = 'Lantern/Room';
   place = 0;  // the round
   calm = 0;   // seconds since the last one
   get placeCount() { return rounds.length; }

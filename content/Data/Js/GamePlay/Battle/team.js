@@ -1,5 +1,7 @@
+// Players of several devices on one side, in any fight. All clients run this in the same steps, so it asks nothing that could
+// differ: no clock, no chance but the battle's own, and the own hero only for what is seen.
+
 const codec = require('lib/codec');
-const FightMode = require('GamePlay/Battle/FightMode').default;
 const {showTip} = require('lib/tips');
 const together = require('lib/together');
 const {fill, translate} = require('lib/window');
@@ -8,23 +10,18 @@ const endOfFight = 999;  // the command that ends it for all
 const longestFall = 2500;  // milliseconds
 const longestFight = 86400;  // seconds
 
-// Players of several devices on one side, against the waves of a stage. All clients run this in the same steps, so it asks
-// nothing that could differ: no clock, no chance but the battle's own, and the own hero only for what is seen.
-exports.default = class TeamMode extends FightMode {
+module.exports = Mode => class extends Mode {
   isShared = true;
   news = '';  // what is told as the next stage begins
-  restore = {code: 0, type: '', field: ''};  // the message by which whoever comes back learns how far the others are
-  isCleared = false;  // the place where they are, as that message tells
+  restore = {code: 0, type: ''};  // the message by which whoever comes back learns how far the others are
   deeds = [];  // of each player, in the stages before: {hits, damage}
+  comfort = 'couch.fallen.wave';  // tells when the fallen get up
 
   get hero() { return this.battle.PlayerSelf; }
   get team() { return together.heroes().filter(hero => hero.netState === 0); }
   get players() { return together.players(this.hero); }
   get isOut() { return this.isRunning && this.hero.Attr.IsHPZero; }
   get rules() { throw new Error('Each mode has its own'); }
-  get place() { return 0; }
-  get placeCount() { return 1; }
-  goTo() {}
 
   // Heroes count anew in each stage.
   leaveStage() { this.deeds = together.heroes().map(hero => this.deedsOf(hero)); }
@@ -40,7 +37,6 @@ exports.default = class TeamMode extends FightMode {
   }
 
   tick(milliseconds) {
-    if (CS.LockStepManager.Instance.m_changeScene) return;
     if (this.isOver) this.lookOn(milliseconds);
     if (!this.isRunning) this.comeIn();
     if (!this.passage?.IsFinished()) return;
@@ -51,17 +47,25 @@ exports.default = class TeamMode extends FightMode {
 
   comeIn() {
     this.isRunning = true;
-    Object.assign(this, {monsters: [], deadCount: 0, boss: null, wave: 0, waveCount: 0});
-    this.rules.BattleStart();
+    this.gather();
     const windows = CS.Moxa.UI.UIManager.Instance;
     require('lib/fight').uncover();
     if (windows.FindWindow('Fight')) windows.RecycleWindow('Fight', true);  // that of the stage before
     windows.AcquireWindow('Fight');
     this.rules.ShowBoards();
     together.showLives(this.players);
+    this.walkIn();
+  }
+
+  gather() {
+    Object.assign(this, {monsters: [], deadCount: 0, boss: null, wave: 0, waveCount: 0});
+    this.rules.BattleStart();
+  }
+
+  walkIn() {
     this.pass(new this.Entry(), () => {
       this.battle.BattleStart();
-      this.beginStage();  // which may end at once
+      this.beginStage();
     });
   }
 
@@ -82,7 +86,7 @@ exports.default = class TeamMode extends FightMode {
     if (this.isOver) return;
     if (CS.LockStepManager.Instance.AllPlayerDie()) this.end(false);
     else this.rules.ChangeWatchPlayer();
-    if (!this.isOver && this.mayRise && dead !== this.hero && this.team.includes(dead)) showTip(translate('couch.fallen.wave'), 4);
+    if (!this.isOver && this.mayRise && dead !== this.hero && this.team.includes(dead)) showTip(translate(this.comfort), 4);
   }
 
   // By the steps of the fight: whoever comes back finds it decided for all, or for nobody.
@@ -140,7 +144,7 @@ exports.default = class TeamMode extends FightMode {
     this.rules.RenewHeroes();
     this.battle.AccumulatedFightTimeBase = seconds;  // so long they have fought
     this.deeds = [];
-    this.battle.BllContainer.InitFresh(this.battle.CurStageModel, true);
+    this.battle.BllContainer?.InitFresh(this.battle.CurStageModel, true);
     this.isRunning = false;
     clock.ClearHashError();
     clock.ClearFightReconnect();
@@ -178,33 +182,39 @@ exports.default = class TeamMode extends FightMode {
     const members = CS.PvpDefine.ls_info.playerList;
     const witnesses = members.filter(one => one.netState === 0 && one.playerUid !== returning);
     if (witnesses[step % witnesses.length]?.playerUid !== CS.PvpDefine.playerID) return;
-    const {code, type, field} = this.restore, room = {finished: this.isCleared, useTime: this.battle.AccumulatedFightTime};
+    this.tellState();
+  }
+
+  // Whoever comes back hears nothing before the first of the two messages.
+  tellState() {
+    const {code, type} = this.restore, members = CS.PvpDefine.ls_info.playerList;
     // It continues without those who have left: a bit for each.
     const left = members.reduce((places, {index, netState}) => netState === 0 ? places : places | 1 << index, 0);
-    const told = {$type: type, [field]: this.place, rooms: [room], continueType: left};
+    const told = {...this.reached, $type: type, rooms: [{useTime: this.battle.AccumulatedFightTime}], continueType: left};
     const queue = CS.PVP.InputManager.Instance;
-    queue.AddExDataCmd_Buffer(code, codec.encode(told));  // first: who comes back hears nothing else before
-    queue.AddExDataCmd_Buffer(CS.FightExDataType.TsDungeonSync, codec.toBytes(together.heroes().map(hero => this.deedsOf(hero))));
+    queue.AddExDataCmd_Buffer(code, codec.encode(told));
+    queue.AddExDataCmd_Buffer(CS.FightExDataType.TsDungeonSync, codec.toBytes(this.memory));
   }
+
+  get reached() { return {}; }  // in its words
+  // What it has no room for
+  get memory() { return {deeds: together.heroes().map(hero => this.deedsOf(hero))}; }
 
   // When there is none, nothing is left to come back to. The clock leads out.
   FightIsOver() { together.explain('together.over'); }
 
   receive(sender, code, bytes) {
-    if (code === this.restore.code) this.goOnFrom(bytes);
-    if (code === CS.FightExDataType.TsDungeonSync && !this.isDecided) this.recall(codec.fromBytes(bytes));
+    if (code === this.restore.code) this.told = bytes;
+    if (code !== CS.FightExDataType.TsDungeonSync || !this.told) return;
+    const {told} = this;
+    this.told = null;
+    if (!this.isDecided) this.goOnFrom(codec.decode(this.restore.type, told), codec.fromBytes(bytes));
   }
 
-  // It is a peer's word: with a place that doesn't exist, the fight would never end for anybody.
-  goOnFrom(bytes) {
-    const {type, field} = this.restore;
-    const {[field]: place = 0, rooms: [{finished = false, useTime = 0} = {}] = [], continueType: left = 0} = codec.decode(type, bytes);
+  // All begin anew. What each has done before is news for everybody then.
+  goOnFrom({rooms: [{useTime = 0} = {}] = [], continueType: left = 0}, {deeds}) {
     CS.LockStepManager.Instance.LearnWhoLeft(left);
-    this.goTo(Math.max(0, Math.min(place, this.placeCount - 1)));
-    this.isCleared = finished;
     this.restart(Math.min(useTime, longestFight));
+    this.deeds = deeds.map(({hits, damage}) => ({hits: Number(hits) || 0, damage: Number(damage) || 0}));
   }
-
-  // What each has done before. All have begun anew, so it is news for everybody.
-  recall(deeds) { this.deeds = deeds.map(({hits, damage}) => ({hits: Number(hits) || 0, damage: Number(damage) || 0})); }
 };

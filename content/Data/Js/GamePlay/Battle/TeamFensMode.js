@@ -1,0 +1,249 @@
+const FensMode = require('GamePlay/Battle/FensMode').default;
+const inTeam = require('GamePlay/Battle/team');
+const codec = require('lib/codec');
+const heroes = require('lib/heroes');
+const oils = require('lib/oils');
+const runs = require('lib/runs');
+const together = require('lib/together');
+const {fill, translate} = require('lib/window');
+
+const {BattleUtils, FightExDataType: Code} = CS;
+
+const toughness = 0.6;  // more life of foes, for each player beside the first
+const rest = 3;         // seconds without enemies, until the fallen get up
+const glance = 8;       // units, between two looks at a room that was seen before
+
+// Players of several devices go through the fens. Each chooses the oils for his own lamp while the others fight on; what else
+// somebody is asked is for all. Every choice travels inside the frames.
+exports.default = class TeamFensMode extends inTeam(FensMode) {
+  restore = {code: Code.TsBreedReconRestoreRooms, type: 'FightExDataBreedRestoreRoom'};
+  comfort = 'couch.fallen';
+  mayRise = true;
+  gifts = [];  // of each player: {due: oils that he may still choose, choice: those of which he can take one now}
+
+  get rules() { return CS.PvpBreedLogic.Instance; }
+  get seat() { return together.heroes().indexOf(this.hero); }
+  get isHost() { return this.seat === 0; }
+  get crowd() { return 1 + toughness * (this.team.length - 1); }
+  get rooms() { return this.standing.map(({PositionFp}) => this.battle.WorldMgr.FindRoomByPos(PositionFp)).filter(Boolean); }
+  get fate() { return 'watch.rest'; }
+
+  // The host has brought the run that goes on.
+  enterStage() {
+    super.enterStage();
+    this.run ??= {heat: {}, ...codec.fromJson(CS.PvpDefine.ls_info.playerList[0]?.extraInfo || '{}')};
+    this.open(this.run);
+  }
+
+  leaveStage() {
+    super.leaveStage();
+    for (const {gameObject} of this.furniture) CS.GameObject.Destroy(gameObject);
+    this.battle.WorldMgr.RemoveAllRooms(true, true);
+  }
+
+  // As they were, at the lamp that was lit last
+  gather() {
+    const all = together.heroes(), {team = [], nerves} = this.run;
+    this.boss = null;
+    this.calm = 0;
+    all.forEach(heroes.endow);
+    this.wake(nerves);
+    const dealt = team.length > 0 ? deal(team, all) : [];
+    this.gifts = all.map((hero, seat) => ({due: dealt[seat]?.due ?? 0, choice: runs.unpacked(dealt[seat]?.choice ?? [])}));
+    dealt.forEach((one, seat) => {
+      runs.wake(all[seat], one);
+      if (one.hero !== all[seat].BaseID) all[seat].Attr.SetHPToMax();
+    });
+    this.rules.GatherAt(BattleUtils.GetFp2ForTS(...this.refuge));
+  }
+
+  walkIn() { this.battle.BattleStart(); }
+
+  // ---- In each step
+
+  tick(milliseconds) {
+    super.tick(milliseconds);
+    this.goAround();
+  }
+
+  look() {
+    const {Position} = this.watched ?? this.hero;
+    this.vistas.show(Position, [Position]);
+  }
+
+  second() {
+    super.second();
+    this.calm = this.hasCompany() ? 0 : this.calm + 1;
+    if (this.calm >= rest && !this.isOver && this.standing.length < this.team.length) this.rules.ReviveAllPlayer();
+    for (const {Position} of this.standing) this.reveal(Position);
+  }
+
+  hasCompany(some = this.standing) { return super.hasCompany(some); }
+
+  nearestTo({x, y}) {
+    const wayTo = ({Position}) => Math.abs(Position.x - x) + Math.abs(Position.y - y);
+    return this.standing.reduce((nearest, hero) => (wayTo(hero) < wayTo(nearest) ? hero : nearest), this.standing[0] ?? together.heroes()[0]);
+  }
+  visitorOf({GlobalRect}) { return this.nearestTo(GlobalRect.center()); }
+  sendAt(monster) { monster.TargetMgr.SetTarget(this.nearestTo(monster.Position)); }
+  meetFirstBrute() {}  // nobody waits for a film
+
+  die(dead, killer) {
+    this.note(dead, killer);
+    this.calm = 0;
+    super.die(dead);
+    this.lookAround();
+    this.lightIfFree(dead.GroupID);
+  }
+
+  // ---- What all have seen is on everybody's map
+
+  showMap(window) {
+    super.showMap(window);
+    for (const {SaveData, GlobalRect: {x, y, width, height}} of this.battle.WorldMgr.Stages) {
+      for (let at = glance / 2; SaveData.Visited && at < width; at += glance) this.reveal({x: x + at, y: y + height / 2});
+    }
+  }
+
+  reveal({x, y}) { this.battle.WorldMgr.FogOfWar?.EraseRound(x / 2, y / 2); }
+
+  get landmarks() {
+    const mates = this.players.filter(({hero, isOwn}) => !isOwn && !hero.Attr.IsHPZero);
+    return [...super.landmarks, ...mates.map(({hero, name}) => ({place: hero.Position, text: name, isHelp: true}))];
+  }
+
+  // ---- Choices. A window opens while nothing bites, and gives way when somebody comes.
+
+  get isBothered() { return this.isOut || this.hasCompany([this.hero]); }
+
+  // All draw for everybody.
+  bringOil() {
+    this.gifts.forEach((gift, seat) => {
+      gift.due++;
+      this.offerTo(seat);
+    });
+  }
+
+  offerTo(seat) {
+    const gift = this.gifts[seat];
+    if (gift.due > 0 && gift.choice.length === 0) gift.choice = oils.offer(together.heroes()[seat]);
+    if (gift.choice.length === 0) gift.due = 0;  // the lamp is full
+  }
+
+  // Who comes there first is asked.
+  comeToSign() {
+    const all = together.heroes(), isThere = hero => this.standing.includes(hero);
+    for (const sign of this.signs.filter(({guest}) => !isThere(all[guest]))) {
+      sign.guest = all.findIndex(hero => isThere(hero) && sign.isReachedBy(hero) && !this.hasCompany([hero]));
+    }
+  }
+
+  offer() {
+    const {choice} = this.gifts[this.seat], sign = this.signs.find(({guest}) => guest === this.seat), windows = CS.Moxa.UI.UIManager.Instance;
+    if (this.isWaiting || this.isFlaring || this.isBothered || this.isOver || !windows.IsTopWindow('Fight', true)) return;
+    if (sign) return this.ask(sign.ask(this.partyOf(this.hero)), 'sign');
+    if (choice.length === 0) return;
+    this.oils = choice;
+    windows.AcquireWindow('Oils');
+  }
+
+  ask({text, choices}, about) {
+    super.ask({text, choices: choices.map((one, choice) => ({...one, choose: () => this.say({about, choice})}))});
+  }
+  pourIn(oil) { this.say({about: 'oil', choice: this.oils.indexOf(oil)}); }
+  travel(x, y) { this.say({about: 'lamp', choice: this.battle.WorldMgr.FindRoomByPos(BattleUtils.GetFp2ForTS(x, y)).RoomId}); }
+
+  say(told) {
+    this.isWaiting = true;
+    CS.PVP.InputManager.Instance.AddExDataCmd_Buffer(Code.TsDungeonDelta, codec.toBytes(told));
+  }
+
+  receive(seat, code, bytes) {
+    super.receive(seat, code, bytes);
+    if (code !== Code.TsDungeonDelta) return;
+    if (seat === this.seat) this.isWaiting = false;
+    const {about, choice} = codec.fromBytes(bytes);
+    if (!this.isOver && this.standing.includes(together.heroes()[seat])) this.answers[about]?.(seat, choice);
+  }
+
+  // It is a peer's word: what nobody was asked has no answer.
+  answers = {
+    oil: (seat, choice) => {
+      const gift = this.gifts[seat], oil = gift.choice[choice];
+      if (!oil) return;
+      oils[seat === this.seat ? 'pour' : 'add'](together.heroes()[seat], oil);
+      Object.assign(gift, {due: gift.due - 1, choice: []});
+      this.offerTo(seat);
+    },
+    sign: (seat, choice) => {
+      const sign = this.signs.find(({guest}) => guest === seat);
+      if (!sign) return;
+      this.leaveSign(sign);
+      this.choose(seat, sign, choice);
+    },
+    spring: (seat, choice) => this.choose(seat, this.spring, choice),
+    lamp: (seat, room) => {
+      if (!this.canTravel || !this.lamps.has(room) || this.dark.has(room)) return;
+      const {x, y} = this.lamps.get(room).position;
+      this.rules.GatherAt(BattleUtils.GetFp2ForTS(x, y + 0.05));
+      this.arrive();
+    },
+  };
+
+  choose(seat, what, choice) {
+    const chosen = what.ask(this.partyOf(together.heroes()[seat])).choices[choice];
+    if (chosen?.isOpen) chosen.choose();
+  }
+
+  // Who is asked, and with whom he shares what comes of it
+  partyOf(hero) { return {hero, team: this.standing, nerves: this.nerves, findOil: () => this.findOil()}; }
+
+  // Each finds one of his own.
+  findOil() {
+    const found = together.heroes().map(hero => {
+      const [oil] = oils.offer(hero);
+      if (oil) oils[hero === this.hero ? 'pour' : 'add'](hero, oil);
+      return oil;
+    });
+    return found[this.seat];
+  }
+
+  // ---- The run, which its host can go on with, and whoever comes back
+
+  record() {
+    const {world: {mapFog, ...world}, ...fens} = runs.describe(this);
+    const team = together.heroes().map((hero, seat) => ({...runs.pack(hero), due: this.gifts[seat].due, choice: runs.inPairs(this.gifts[seat].choice)}));
+    return {...fens, world, team};
+  }
+
+  save() {
+    const run = this.record();
+    if (this.isHost) runs.saveTeam(run);
+  }
+  forget() { if (this.isHost) runs.forget('team'); }
+
+  get memory() { return {...super.memory, run: this.record()}; }
+
+  goOnFrom(told, memory) {
+    this.run = memory.run;
+    super.goOnFrom(told, memory);
+  }
+
+  // Where states differ, nobody knows who is right. So it's the first one.
+  FightReset() {
+    const {ls_info: room, playerID} = CS.PvpDefine;
+    if (room.playerList.find(({netState}) => netState === 0)?.playerUid === playerID) this.tellState();
+  }
+
+  welcome(name) { return name ? fill('fens.returned', name) : translate('fens.isBack'); }
+};
+
+// Whoever plays the same hero as before has his oils; the others go on with those of who is missing, or with the same as somebody.
+function deal(team, all) {
+  const left = [...team];
+  const own = all.map(({BaseID}) => {
+    const place = left.findIndex(({hero}) => hero === BaseID);
+    return place < 0 ? undefined : left.splice(place, 1)[0];
+  });
+  return own.map((one, seat) => one ?? left.shift() ?? team[seat % team.length]);
+}
