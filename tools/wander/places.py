@@ -47,5 +47,5 @@ SIGNED_IN = {
     "friends": [*AS_GUEST, "tap Account", "wait window Account", "wait 10", "tap Panel/Friends", "wait window Friends"],
     "waiting room": [*AS_GUEST, "run require('lib/team').gather().catch(error => console.info(error.message)) && ''", "wait scene SceneWait"],
 }
-TOGETHER = {"boss rush": LOBBY + together(0), "dungeon": LOBBY + together(1), "arena": LOBBY + together(2)}
+TOGETHER = {"boss rush": LOBBY + together(0), "team fens": LOBBY + together(1), "arena": LOBBY + together(2)}
 PLACES = {**ALONE, **SIGNED_IN, **TOGETHER}

@@ -272,9 +272,7 @@ TEST_F(Fights, AreFoughtAloneInABossRush) {
   Play::Step(2);
   EXPECT_EQ(FrameTime::timeScale, 0);
   play.Tap("Pause", "Panel/Resume");
-  play.Script(
-      "goOn = roomIndex => mode.goOnFrom(require('lib/codec').encode({$type: mode.restore.type, roomIndex, rooms: "
-      "[{useTime: 4e9}]}))");
+  play.Script("goOn = roomIndex => mode.goOnFrom({roomIndex, rooms: [{useTime: 4e9}]}, {deeds: []})");
   for (const auto& [told, place] : {std::pair("99", 2), {"-5", 0}}) {  // a peer may tell anything
     play.Script("goOn(" + std::string(told) + ")");
     EXPECT_EQ(play.Script<int>("mode.place"), place);

@@ -9,7 +9,9 @@
 //   WEAR=100                        in this step all heroes lose some of what doesn't come back by itself, and gain
 //                                   another life and some hits
 //   ENDS=1                          its fight ends as it does in play; it writes down what the result tells
-//   GO=100                          in this step it is ready for the next room
+//   LAMP=100                        in this step a lamp of the fens lights up, and 20 steps later each player takes the
+//   first
+//                                   oil that he is offered
 //   TRACE=100                       the step at which it writes down its latest calls; usually when states differ, or at
 //                                   the end
 //   LEAVE=100                       it leaves after this step, and says nothing
@@ -64,9 +66,12 @@ uint32_t Number(const std::string& name, const std::string& usual = "0") {
   return static_cast<uint32_t>(std::stoul(Setting(name, usual)));
 }
 
-// Hits and damage of each player since the fight began, as the result tells them
+// Hits and damage of each player since the fight began, as the result tells them; how far they have come, and with which
+// oils
 constexpr const char* doneByAll = R"((({mode}) => {
-  return mode.players.map(({hero}) => Object.values(mode.deedsOf(hero)).join(' ')).join(', ');
+  const done = mode.players.map(({hero}) => Object.values(mode.deedsOf(hero)).join(' ')).join(', ');
+  const oils = mode.players.map(({hero}) => require('lib/oils').pack(hero).map(({Id, Quality}) => `${Id}:${Quality}`).join(' ')).join(', ');
+  return `${done}\twave ${mode.wave}\toils ${oils}\tgifts ${(mode.gifts ?? []).map(({due, choice}) => [due, ...choice.map(({Id}) => Id)].join(' ')).join(', ')}`;
 })(require('lib/fight')))";
 
 // All that a step can change, of everybody: fields with a name, between tabs
@@ -122,6 +127,19 @@ void LetSecondHeroFall(uint32_t step) {
   } else if (falls != 0 && step == falls + 100) {
     JsManager::Instance()->Env()->Eval<void>("require('lib/fight').mode.beginWave(1, 1)");
   }
+}
+
+// Where nobody is, no foe is in the way.
+constexpr const char* lightLamp = R"((({mode}) => {
+  const {Normal} = CS.EExploreDungeonRoomDetailType;
+  mode.lightIfFree([...mode.dark].findLast(room => mode.battle.WorldMgr.GetRoomModelById(room).RoomDetailType === Normal));
+})(require('lib/fight')))";
+
+void LightLamp(uint32_t step) {
+  const uint32_t due = Number("LAMP");
+  if (due == 0) return;
+  if (step == due) JsManager::Instance()->Env()->Eval<void>(lightLamp);
+  if (step == due + 20) JsManager::Instance()->Env()->Eval<void>("require('lib/fight').mode.say({about: 'oil', choice: 0})");
 }
 
 void WearOut() {
@@ -229,7 +247,7 @@ class MatchClient : public testing::Test {
       KeepTrace(clock->m_logicFrame == Number("TRACE"));
       LetSecondHeroFall(clock->m_logicFrame);
       if (clock->m_logicFrame == Number("WEAR")) WearOut();
-      if (clock->m_logicFrame == Number("GO")) BattleBase::Cur->SendOnlineExMessage(::FightExDataType_Init, 999);
+      LightLamp(clock->m_logicFrame);
       if (const std::string change = Setting("CHANGE"); change.starts_with(std::to_string(clock->m_logicFrame) + " ")) {
         ChangeWhatOnlyThisOneHas(change.substr(change.find(' ') + 1));
       }

@@ -137,61 +137,42 @@ TEST_F(Matches, TellThoseWhoComeBackWhoHasLeft) {
   }
 }
 
-TEST_F(Matches, LeadBackToARoomFurtherOn) {
-  constexpr uint32_t ready = 100, there = 300;
+// Lamps burn, and each has his oils, for whoever comes back as well. Until he knows them, he sees nothing.
+TEST_F(Matches, LeadBackToWhatTheOthersHaveReached) {
+  constexpr uint32_t lit = 100, lost = 400;
   Match match("ScenePvpBreed", {});
-  for (const char* seat : {"1", "2"}) match.Start(seat, {{"GO", std::to_string(ready)}});
-  match.WaitForStep("2", there);
+  for (const char* seat : {"1", "2"}) match.Start(seat, {{"LAMP", std::to_string(lit)}});
+  for (const char* seat : {"1", "2"}) match.WaitForStep(seat, lost);
+  const std::string before = match.StatesOf("1").at(lost),
+                    oils = before.substr(before.find("\toils"), before.find("\tgifts") - before.find("\toils"));
+  EXPECT_NE(before.find("\twave 1\t"), std::string::npos);
+  EXPECT_THAT(oils, testing::MatchesRegex("\toils [0-9]+:1, [0-9]+:1"));
   match.Kill("2");
   match.Start("2", {{"BACK", "1"}});
   match.WaitForStep("2", 1);
   match.WaitForStep("2", match.LastStepOf("1") + 200);
   match.ExpectEqual("1", "2");
-  EXPECT_NE(match.StatesOf("2").rbegin()->second.find("\tstage Stage01/101002\t"), std::string::npos)
-      << "nobody goes back to the first room";
+  const std::string after = match.StatesOf("2").rbegin()->second;
+  EXPECT_NE(after.find("\twave 1" + oils), std::string::npos) << after;
   EXPECT_THAT(ReadLines(match.FileOf("2", "seen")),
               testing::AllOf(testing::Not(testing::IsEmpty()), testing::Each("nothing")));
 }
 
-// Also when the last monster falls just after the answer to whoever comes back.
-TEST_F(Matches, LeaveRoomsClearedForWhoComesBack) {
-  for (const char* cleared :
-       {"mode.battle.TriggerBattleWin()", "Promise.resolve().then(() => mode.battle.TriggerBattleWin())"}) {
-    SCOPED_TRACE(cleared);
-    Match match("ScenePvpBreed", {});
-    for (const char* seat : {"1", "2"}) match.Start(seat, {{"ASKED", cleared}});
-    match.WaitForStep("2", 300);  // they have fought for a second by then
-    match.Kill("2");
-    match.Start("2", {{"BACK", "1"}});
-    match.WaitForStep("2", 1);
-    const auto isCleared = [&] {
-      return match.StatesOf("2").rbegin()->second.find("\tstage Stage01/101001\tcleared\t") != std::string::npos;
-    };
-    // Monsters would be there by then. The heroes come in first, which takes more steps when a device is slow.
-    const uint32_t soon = match.LastStepOf("1") + 200, end = soon + 600;
-    for (uint32_t step = soon; step == soon || (step < end && !isCleared()); step += 50) match.WaitForStep("2", step);
-    match.ExpectEqual("1", "2");
-    EXPECT_TRUE(isCleared());
-    const std::string state = match.StatesOf("2").rbegin()->second;
-    EXPECT_EQ(state.find("\tseconds 0\t"), std::string::npos);
-    EXPECT_EQ(state.find("\t1003."), std::string::npos) << "somebody has come besides the two heroes";
+// Also when it has lit up just after the answer to whoever comes back.
+TEST_F(Matches, KeepALampLitForWhoComesBack) {
+  Match match("ScenePvpBreed", {});
+  for (const char* seat : {"1", "2"}) {
+    match.Start(seat, {{"ASKED",
+                        "const usual = room => mode.battle.WorldMgr.GetRoomModelById(room).RoomDetailType === 0;"
+                        "Promise.resolve().then(() => mode.lightIfFree([...mode.dark].findLast(usual)))"}});
   }
-}
-
-// Who comes back doesn't know that another one was ready to go on. So that one has to say it once more.
-TEST_F(Matches, GoOnOnlyWhenAllAreReadyAfterAReturn) {
-  constexpr uint32_t ready = 100, lost = 150, othersReady = 900, end = 1000;
-  const std::string late = std::to_string(othersReady);
-  Match match("ScenePvpBreed", {.seats = 3});
-  match.Start("1", {{"GO", std::to_string(ready)}});
-  match.Start("2");
-  match.Start("3", {{"GO", late}});
-  match.WaitForStep("2", lost);
+  match.WaitForStep("2", 150);
   match.Kill("2");
-  match.Start("2", {{"BACK", "1"}, {"GO", late}});
-  for (const char* seat : {"1", "2", "3"}) match.WaitForStep(seat, end);
-  for (const char* seat : {"2", "3"}) match.ExpectEqual("1", seat);
-  EXPECT_NE(match.StatesOf("1").rbegin()->second.find("\tstage Stage01/101001\t"), std::string::npos);
+  match.Start("2", {{"BACK", "1"}});
+  match.WaitForStep("2", 1);
+  match.WaitForStep("2", match.LastStepOf("1") + 100);
+  match.ExpectEqual("1", "2");
+  EXPECT_NE(match.StatesOf("2").rbegin()->second.find("\twave 1\t"), std::string::npos);
 }
 
 // Who comes back twice, the second time just when the first one of those who know the state has lost power.

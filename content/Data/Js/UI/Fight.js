@@ -276,7 +276,7 @@ exports.default = class Fight extends Window {
     this.poison.SetActive(Boolean(fight.mode.isPoisoned));
     this.showPeril(seconds);
     for (const count of this.counts) this.showCount(count, seconds);
-    if (fight.mode.partner && fight.mode.showMap) this.placeOther();
+    if (fight.mode.mates && (fight.mode.partner || fight.mode.isShared)) this.placeMates(fight.mode.mates);
     if (fight.mode.nerves) this.nerves.SetFillAmount(fight.mode.nerves.left, 100);
     if (!fight.mode.isOver) this.fitControls(seconds);
     else if (this.isShown) this.showFight(false);
@@ -328,14 +328,16 @@ exports.default = class Fight extends Window {
     CS.Plexin.Cursor.confined = false;
   }
 
-  // The map itself shows one of two.
-  placeOther() {
-    const {standing, battle} = fight.mode, other = standing.find(hero => hero !== battle.PlayerSelf);
-    const dot = this.find('MinimapWidget/Place/Frame/Scale/Move/Other');
-    dot.gameObject.SetActive(Boolean(other));
-    if (!other) return;
-    const {x, y} = CS.WorldMinimap.GlobalPosToMinimapOffset(other.Position);
-    dot.localPosition = new CS.Vector3(x, y, 0);
+  // The map itself shows one of them.
+  placeMates(mates) {
+    const dots = this.find('MinimapWidget/Place/Frame/Scale/Move/Mates');
+    for (let place = 0; place < dots.childCount; place++) {
+      const dot = dots.GetChild(place), mate = mates[place];
+      dot.gameObject.SetActive(Boolean(mate));
+      if (!mate) continue;
+      const {x, y} = CS.WorldMinimap.GlobalPosToMinimapOffset(mate.Position);
+      dot.localPosition = new CS.Vector3(x, y, 0);
+    }
   }
 
   // Only places that are ready lead there.

@@ -4,13 +4,13 @@
 const dialog = require('lib/dialog');
 const fight = require('lib/fight');
 const {floorAt} = require('lib/floors');
-const flow = require('lib/flow');
 const heat = require('lib/heat');
 const runs = require('lib/runs');
-const {Window, fill, translate} = require('lib/window');
+const {Window, fill, list, translate} = require('lib/window');
 
-// Whom two at one screen play
-const tellHeroes = team => team.map(({hero}, seat) => `${fill('together.seat', seat + 1)}: ${translate(`hero.${hero}`)}`).join('   ');
+// Whom two at one screen play, and whom a team
+const tellPair = pair => pair.map(({hero}, seat) => `${fill('together.seat', seat + 1)}: ${translate(`hero.${hero}`)}`).join('   ');
+const tellTeam = team => list(team.map(({hero}) => translate(`hero.${hero}`)));
 
 // How far somebody got, in what he has seen there.
 function tellPlace({where, dark, lamp}) {
@@ -30,17 +30,17 @@ exports.default = class Run extends Window {
     this.texts['Panel/Anew'] = this.saved ? 'run.anew' : 'run.begin';
     this.find('Panel/GoOn').gameObject.SetActive(Boolean(this.saved));
     this.lead('Panel/Anew', !this.saved);
-    for (const path of [...this.heats, 'Panel/Gain']) this.find(path).gameObject.SetActive(fight.place === 'fens' && heat.isOpen());
+    for (const path of [...this.heats, 'Panel/Gain']) this.find(path).gameObject.SetActive(fight.hasHeat && heat.isOpen());
     super.open();
   }
 
   showTexts() {
     super.showTexts();
-    const team = this.saved?.partner && [this.saved, this.saved.partner];
+    const {partner, team} = this.saved ?? {};
     this.find('Panel/Left').gameObject.SetActive(Boolean(this.saved));
-    this.find('Panel/Heroes').gameObject.SetActive(Boolean(team));
+    this.find('Panel/Heroes').gameObject.SetActive(Boolean(partner ?? team));
     if (this.saved) this.setText('Panel/Left', tellPlace(this.saved));
-    if (team) this.setText('Panel/Heroes', tellHeroes(team));
+    if (partner ?? team) this.setText('Panel/Heroes', team ? tellTeam(team) : tellPair([this.saved, partner]));
     heat.kinds().forEach((kind, place) => {
       this.setText(this.heats[place], `${translate(`heat.${kind.Id}`)}   ${heat.levelOf(kind)} / ${kind.MaxLevel}`);
     });
@@ -56,7 +56,7 @@ exports.default = class Run extends Window {
   goOn() {
     if (!runs.isKnown(this.saved)) return this.refuse();
     fight.goOnWith(this.saved);
-    flow.enter('SceneFight');
+    fight.goIn();
   }
 
   refuse() {
@@ -67,7 +67,7 @@ exports.default = class Run extends Window {
   async anew() {
     if (this.saved && !await dialog.ask(translate('run.anew.ask'), translate('dialog.no'), true)) return;
     runs.forget(fight.place);
-    flow.enter('SceneFight');
+    fight.goIn();
   }
 
   back() { this.leave(); }

@@ -1,12 +1,13 @@
 const couch = require('lib/couch');
+const fight = require('lib/fight');
 const {TipsWindow} = require('lib/tips_window');
 const together = require('lib/together');
 const {after, fill, linkControls, translate} = require('lib/window');
 
 const {Clipboard} = CS;
 
-const bossRush = 'ScenePvpBoss';
-const modes = [bossRush, 'ScenePvpBreed', 'ScenePvp'];
+const bossRush = 'ScenePvpBoss', fens = 'ScenePvpBreed';
+const modes = [bossRush, fens, 'ScenePvp'];
 const mostPlayers = 4;
 const views = ['Ask', 'Keys', 'Wait'];
 
@@ -114,6 +115,12 @@ exports.default = class Together extends TipsWindow {
     if (this.isHere) return couch.ask(last.place);
     if (this.players === 1) return together.alone();
     if (!together.hasNetwork) return this.tell('Join_NoNetwork');
+    if (this.mode === fens) return fight.enter('team', () => this.openRoom());
+    this.openRoom();
+  }
+
+  openRoom() {
+    CS.Moxa.UI.UIManager.Instance.OnNavigation('Together');  // a window has asked about the run
     this.showRoom(together.open(this.mode, this.players));
     if (!this.code) this.tell('Join_NoRoom');
   }

@@ -22,6 +22,7 @@ const shares = {stairwell: 0.6, lantern: 0.35};  // of it, where they are strong
 let mode, place = 'fight', stage, luggage = [], isWarmed = false, run;
 let otherWay;  // down, which would take the place of one that was left before
 let known;  // heroes who could be played before
+let lead;  // the way in, once the player has said how
 
 module.exports = {
   get mode() { return mode; },
@@ -35,11 +36,14 @@ module.exports = {
   },
 
   // A window asks first whoever has something to choose.
-  enter(name) {
+  enter(name, goIn = () => flow.enter('SceneFight')) {
     module.exports.place = name;
-    if (runs.saved(name) || (name === 'fens' && heat.isOpen())) CS.Moxa.UI.UIManager.Instance.AcquireWindow('Run');
-    else flow.enter('SceneFight');
+    lead = goIn;
+    if (runs.saved(name) || (module.exports.hasHeat && heat.isOpen())) CS.Moxa.UI.UIManager.Instance.AcquireWindow('Run');
+    else goIn();
   },
+  goIn() { lead(); },
+  get hasHeat() { return ['fens', 'team'].includes(place); },
 
   // How much of it is done, as a text; empty where there is nothing to count.
   get progress() {

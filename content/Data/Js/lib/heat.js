@@ -32,4 +32,4 @@ class Heat {
   }
 }
 
-module.exports = {isOpen, kinds, levelOf, raise, Heat};
+module.exports = {isOpen, kinds, chosen, levelOf, raise, Heat};

@@ -2,6 +2,7 @@
 // screen have their own through the fens, and so has the host of a team.
 
 const codec = require('lib/codec');
+const heat = require('lib/heat');
 const heroes = require('lib/heroes');
 const oils = require('lib/oils');
 const saves = require('lib/saves');
@@ -60,6 +61,12 @@ function save(mode) {
 }
 const saveTeam = run => saves.active().set(names.team, run);
 
+// By the host of a team: the run that he goes on with, or how he wants the next one
+function brought() {
+  const run = saved('team');
+  return run && isKnown(run) ? run : {heat: heat.chosen()};
+}
+
 const world = ({world: rooms}) => WorldMgrUtils.ParseSTExploreDungeon(codec.encode({...rooms, $type: type}));
 
 function wake(hero, {health, oils: had, offered}) {
@@ -68,4 +75,4 @@ function wake(hero, {health, oils: had, offered}) {
   hero.Attr.SetHP(CS.BattleUtils.GetFpForTS(health));
 }
 
-module.exports = {saved, isKnown, save, saveTeam, describe, pack, descend, forget, inPairs, unpacked, world, wake};
+module.exports = {saved, isKnown, save, saveTeam, brought, describe, pack, descend, forget, inPairs, unpacked, world, wake};

@@ -5,6 +5,7 @@ const data = require('lib/data');
 const fight = require('lib/fight');
 const flow = require('lib/flow');
 const heroes = require('lib/heroes');
+const runs = require('lib/runs');
 const services = require('lib/services');
 const {showTip} = require('lib/tips');
 const {fill, list, plain, translate} = require('lib/window');
@@ -126,7 +127,7 @@ function readGuest(seat) {
 // What the others will see of this player
 function prepare() {
   const hero = heroes.chosen();
-  Object.assign(CS.PvpDefine.preparedData, {heroId: hero, skinId: skinOf(hero)});
+  Object.assign(CS.PvpDefine.preparedData, {heroId: hero, skinId: skinOf(hero), extraInfo: isHost ? codec.toJson(runs.brought()) : ''});
 }
 
 module.exports = {

@@ -270,7 +270,8 @@ void WorldMgr::NotifyPlayerDie(Ptr<PlayerObj> dead, Ptr<PlayerObj>) {
   const bool isHero = Owner->IsLocalCoopMode ? dead->PlayerObjType == PlayerObjType::MainHero : dead == Owner->PlayerSelf;
   const bool isOneLeft = Owner->IsLocalCoopMode && !Owner->GetAllMainPlayers().empty();
   if (dead->IsMonster()) ScoreLogic->MonsterKilled(dead);
-  else if (isHero && !isOneLeft && !PvpDefine::IsOnlineMode()) Owner->TriggerBattleLose();  // scripts know when a team has lost
+  else if (isHero && !isOneLeft && !PvpDefine::IsOnlineMode())
+    Owner->TriggerBattleLose();  // scripts know when a team has lost
 }
 
 bool WorldMgr::NotifyPlayerInteract(Ptr<InteractableObj>) {

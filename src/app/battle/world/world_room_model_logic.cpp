@@ -131,7 +131,9 @@ void WorldRoomModelLogic::RefreshStatus(const List<Ptr<PlayerObj>>& players) {
   const Vector2 near = Owner->ScreenViewportSize;
   const Rect room = GlobalRect();
   const auto isSeen = [&](Vector2 size) {
-    return std::ranges::any_of(players, [&](const auto& one) { return room.Overlaps({one->Position() - size * 0.5f, size}); });
+    return std::ranges::any_of(players, [&](const auto& one) {
+      return room.Overlaps({one->Position() - size * 0.5f, size});
+    });
   };
   const bool isAwake = isSeen(near * 1.5f), isNear = isSeen(near);
   if (Status == WorldRoomLogicStatus::Sleep) {

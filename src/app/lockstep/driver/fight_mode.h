@@ -13,7 +13,7 @@ namespace zarn {
 class ActorPVP;
 
 // What the clock asks of the mode that runs, and what all modes do with the heroes of a room. The arena, the boss rush and
-// the team dungeon derive from it, and each says in PvpDefine that it is there.
+// the fens of a team derive from it, and each says in PvpDefine that it is there.
 class FightMode : public OnlineHeroes {
  public:
   Ptr<PlayerObj> curWatchPlayer;  // whom the local player watches who is out
@@ -30,7 +30,7 @@ class FightMode : public OnlineHeroes {
   Ptr<ActorPVP> InstallPVPActor(int32_t index, const std::string& name, uint64_t playerId, Ptr<PlayerObj> playerObj);
   List<Ptr<PlayerObj>> Actors() const override;
 
-  // Those that there are: the arena, the boss rush, the team dungeon.
+  // Those that there are: the arena, the boss rush, the fens of a team.
   HIDDEN static List<Ptr<FightMode>> Running();
 
  protected:

@@ -5,7 +5,7 @@
 
 namespace zarn {
 
-// Several players in one dungeon. Scripts lead through its rooms.
+// Several players in one dungeon, which scripts lead through.
 class PvpBreedLogic : public Moxa::Core::SingletonBehaviour<PvpBreedLogic>, public TeamFight {
  public:
   PROPERTY bool PreloadFinished() const { return m_preloadFinished; }

@@ -8,8 +8,8 @@
 
 namespace zarn {
 
-// What the boss rush and the team dungeon have in common: the members of a room fight on one side. Scripts lead the run;
-// they send and receive what else the others must know.
+// What the boss rush and the dungeon of a team have in common: the members of a room fight on one side. Scripts lead the
+// run; they send and receive what else the others must know.
 class TeamFight : public FightMode {
  public:
   uint64_t m_selfUid = 0;

@@ -273,6 +273,7 @@ exports.default = class FensMode extends FightMode {
     if (this.wave > old && large.includes(monster.BaseID)) addBuff(monster, 'steadfast', forever);
   }
 
+  get mates() { return this.standing.filter(hero => hero !== this.battle.PlayerSelf); }
   get crowd() { return 1; }  // how many times as strong those are who go there
 
   // Where they are

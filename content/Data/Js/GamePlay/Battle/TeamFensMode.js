@@ -11,6 +11,7 @@ const {BattleUtils, FightExDataType: Code} = CS;
 
 const toughness = 0.6;  // more life of foes, for each player beside the first
 const rest = 3;         // seconds without enemies, until the fallen get up
+const mostRooms = 100;
 const glance = 8;       // units, between two looks at a room that was seen before
 
 // Players of several devices go through the fens. Each chooses the oils for his own lamp while the others fight on; what else
@@ -23,7 +24,8 @@ exports.default = class TeamFensMode extends inTeam(FensMode) {
 
   get rules() { return CS.PvpBreedLogic.Instance; }
   get seat() { return together.heroes().indexOf(this.hero); }
-  get isHost() { return this.seat === 0; }
+  get isHost() { return this.seat === this.carrier; }
+  get carrier() { return Math.max(0, CS.PvpDefine.ls_info.playerList.findIndex(({extraInfo}) => extraInfo)); }  // of the run
   get crowd() { return 1 + toughness * (this.team.length - 1); }
   get rooms() { return this.standing.map(({PositionFp}) => this.battle.WorldMgr.FindRoomByPos(PositionFp)).filter(Boolean); }
   get fate() { return 'watch.rest'; }
@@ -31,7 +33,8 @@ exports.default = class TeamFensMode extends inTeam(FensMode) {
   // The host has brought the run that goes on.
   enterStage() {
     super.enterStage();
-    this.run ??= {heat: {}, ...codec.fromJson(CS.PvpDefine.ls_info.playerList[0]?.extraInfo || '{}')};
+    this.run ??= {heat: {}, ...codec.fromJson(CS.PvpDefine.ls_info.playerList[this.carrier]?.extraInfo || '{}')};
+    if (this.run.world?.rooms.length > mostRooms) throw new Error('No fens have so many rooms');  // a peer has told it
     this.open(this.run);
   }
 
@@ -51,8 +54,10 @@ exports.default = class TeamFensMode extends inTeam(FensMode) {
     const dealt = team.length > 0 ? deal(team, all) : [];
     this.gifts = all.map((hero, seat) => ({due: dealt[seat]?.due ?? 0, choice: runs.unpacked(dealt[seat]?.choice ?? [])}));
     dealt.forEach((one, seat) => {
-      runs.wake(all[seat], one);
-      if (one.hero !== all[seat].BaseID) all[seat].Attr.SetHPToMax();
+      const hero = all[seat];
+      if (hero.netState !== 0) return;  // he lies there, unseen
+      runs.wake(hero, one);
+      if (one.hero !== hero.BaseID) hero.Attr.SetHPToMax();
     });
     this.rules.GatherAt(BattleUtils.GetFp2ForTS(...this.refuge));
   }
@@ -209,6 +214,12 @@ exports.default = class TeamFensMode extends inTeam(FensMode) {
   }
 
   // ---- The run, which its host can go on with, and whoever comes back
+
+  // What whoever comes back was told a moment ago holds no more.
+  light(room) {
+    super.light(room);
+    if (CS.LockStepManager.Instance.m_fightReconnectData) this.FightReconnectData('1');
+  }
 
   record() {
     const {world: {mapFog, ...world}, ...fens} = runs.describe(this);
