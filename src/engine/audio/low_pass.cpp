@@ -2,19 +2,18 @@
 
 #include <cmath>
 #include <numbers>
-
-#include "engine/audio/wave.h"
+#include <utility>
 
 namespace zarn {
 
-void LowPass::Process(float* stereo, int frames, float highest) {
+void LowPass::Process(Channels channels, int frames, float highest) {
   const float share = 1 - std::exp(-2 * std::numbers::pi_v<float> * highest / framesPerSecond);
-  for (int i = 0; i < 2 * frames; ++i) {
-    float& first = kept[static_cast<size_t>(i % 2)];
-    float& second = kept[static_cast<size_t>(i % 2 + 2)];
-    first += share * (stereo[i] - first);
-    second += share * (first - second);
-    stereo[i] = second;
+  for (const auto& [values, stages] : {std::pair(channels.left, &kept[0]), std::pair(channels.right, &kept[1])}) {
+    for (int i = 0; i < frames; ++i) {
+      stages->first += share * (values[i] - stages->first);
+      stages->second += share * (stages->first - stages->second);
+      values[i] = stages->second;
+    }
   }
 }
 

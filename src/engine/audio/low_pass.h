@@ -2,15 +2,20 @@
 
 #include <array>
 
+#include "engine/audio/wave.h"
+
 namespace zarn {
 
 // Takes the brightness from a sound, as a closed door does.
 class LowPass {
  public:
-  void Process(float* stereo, int frames, float highest);  // in hertz
+  void Process(Channels channels, int frames, float highest);  // in hertz
 
  private:
-  std::array<float, 4> kept{};  // two stages of each channel
+  struct Stages {
+    float first = 0, second = 0;
+  };
+  std::array<Stages, 2> kept;  // of each channel
 };
 
 }  // namespace zarn

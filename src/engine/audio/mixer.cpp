@@ -5,15 +5,17 @@
 
 namespace zarn {
 
-void OutputTap::Add(const float* stereo, int frames, uint64_t round) {
+void OutputTap::Add(Channels added, int frames, uint64_t round) {
   const int skipped = std::max(0, frames - kept);
   const int count = frames - skipped;
-  auto valueAt = [&](int i) -> float& { return values[static_cast<size_t>((written - count + i / 2) % kept * 2 + i % 2)]; };
-  if (std::exchange(lastRound, round) != round) {
-    written += count;
-    for (int i = 0; i < 2 * count; ++i) valueAt(i) = 0;
+  const bool isFirst = std::exchange(lastRound, round) != round;
+  if (isFirst) written += count;
+  for (int i = 0; i < count; ++i) {
+    float* frame = &values[static_cast<size_t>((written - count + i) % kept * 2)];
+    if (isFirst) frame[0] = frame[1] = 0;
+    frame[0] += added.left[skipped + i];
+    frame[1] += added.right[skipped + i];
   }
-  for (int i = 0; i < 2 * count; ++i) valueAt(i) += stereo[2 * skipped + i];
 }
 
 void OutputTap::Read(int channel, std::span<float> latest, uint64_t round) const {
@@ -39,7 +41,7 @@ void Mixer::Play(uint32_t id, Start start) {
   voice.rightNow = voice.right;
   while (voice.skip > 0 && !voice.hasEnded) {
     const int64_t step = std::min<int64_t>(voice.skip, framesPerSecond);
-    Advance(voice, nullptr, static_cast<int>(step), {});
+    Advance(voice, {}, static_cast<int>(step), {});
     voice.skip -= step;
   }
   const std::lock_guard lock(mutex);
@@ -116,24 +118,32 @@ int64_t Mixer::FramesLimited() const {
 void Mixer::Render(float* stereo, int frames) {
   const std::lock_guard lock(mutex);
   ++round;
-  if (stereo != nullptr) std::fill_n(stereo, 2 * frames, 0.0f);
+  const Channels sum = stereo == nullptr ? Channels() : all.Clear(frames);
   for (auto& [id, voice] : voices) {
     if (voice.hasEnded) continue;
-    if (stereo != nullptr && (voice.tap || voice.highest > 0)) AddApart(voice, stereo, frames);
-    else RenderVoice(voice, stereo, frames);
+    if (sum && (voice.tap || voice.highest > 0)) AddApart(voice, sum, frames);
+    else RenderVoice(voice, sum, frames);
   }
-  if (stereo != nullptr) limiter.Process(stereo, frames);
+  if (!sum) return;
+  for (int i = 0; i < frames; ++i) {
+    stereo[2 * i] = sum.left[i];
+    stereo[2 * i + 1] = sum.right[i];
+  }
+  limiter.Process(stereo, frames);
 }
 
-void Mixer::AddApart(Voice& voice, float* stereo, int frames) {
-  scratch.assign(static_cast<size_t>(frames) * 2, 0);
-  RenderVoice(voice, scratch.data(), frames);
-  if (voice.highest > 0) voice.lowPass.Process(scratch.data(), frames, voice.highest);
-  if (voice.tap) voice.tap->Add(scratch.data(), frames, round);
-  for (int i = 0; i < 2 * frames; ++i) stereo[i] += scratch[static_cast<size_t>(i)];
+void Mixer::AddApart(Voice& voice, Channels sum, int frames) {
+  const Channels own = apart.Clear(frames);
+  RenderVoice(voice, own, frames);
+  if (voice.highest > 0) voice.lowPass.Process(own, frames, voice.highest);
+  if (voice.tap) voice.tap->Add(own, frames, round);
+  for (int i = 0; i < frames; ++i) {
+    sum.left[i] += own.left[i];
+    sum.right[i] += own.right[i];
+  }
 }
 
-void Mixer::RenderVoice(Voice& voice, float* stereo, int frames) {
+void Mixer::RenderVoice(Voice& voice, Channels sum, int frames) {
   if (voice.isPaused && voice.isSilent) return;
   float left = voice.isPaused ? 0 : voice.left;
   float right = voice.isPaused ? 0 : voice.right;
@@ -144,8 +154,10 @@ void Mixer::RenderVoice(Voice& voice, float* stereo, int frames) {
     left *= rest;
     right *= rest;
   }
+  // What nobody hears isn't decoded.
+  if (left == 0 && right == 0 && voice.leftNow == 0 && voice.rightNow == 0) sum = {};
   const auto count = static_cast<float>(frames);
-  Advance(voice, stereo, frames,
+  Advance(voice, sum, frames,
           {voice.leftNow, voice.rightNow, (left - voice.leftNow) / count, (right - voice.rightNow) / count});
   voice.leftNow = left;
   voice.rightNow = right;
@@ -153,23 +165,26 @@ void Mixer::RenderVoice(Voice& voice, float* stereo, int frames) {
   if (voice.fadeLeft == 0) voice.hasEnded = true;
 }
 
-void Mixer::Advance(Voice& voice, float* stereo, int frames, Gains gains) {
+void Mixer::Advance(Voice& voice, Channels sum, int frames, Gains gains) {
   while (frames > 0 && !voice.hasEnded) {
-    const int64_t sewn = static_cast<int64_t>(voice.seam.size()) / 2 - voice.seamPlayed;
-    const int64_t left = std::min(EndOf(voice) - voice.place, sewn > 0 ? sewn : frames);
+    const bool isSewn = voice.seamLeft > 0;
+    const int64_t left = std::min<int64_t>(EndOf(voice) - voice.place, isSewn ? voice.seamLeft : frames);
     const int count = static_cast<int>(std::min<int64_t>(frames, left));
-    if (stereo != nullptr) {
-      if (sewn > 0) AddSeam(voice, stereo, count, gains);
-      else voice.wave->AddTo(stereo, count, voice.place, gains);
-      stereo += 2 * count;
+    if (sum) {
+      if (isSewn) AddSeam(voice, sum, count, gains);
+      else voice.wave->AddTo(sum, count, voice.place, gains);
+      sum = sum.From(count);
       gains.left += static_cast<float>(count) * gains.leftStep;
       gains.right += static_cast<float>(count) * gains.rightStep;
     }
     frames -= count;
     voice.place += count;
     voice.played += count;
-    if (sewn > 0) voice.seamPlayed += count;
-    if (voice.place == EndOf(voice)) EnterNext(voice, stereo != nullptr);
+    if (isSewn) {
+      voice.seam = voice.seam.From(count);
+      voice.seamLeft -= count;
+    }
+    if (voice.place == EndOf(voice)) EnterNext(voice, static_cast<bool>(sum));
   }
 }
 
@@ -192,7 +207,7 @@ void Mixer::EnterNext(Voice& voice, bool isHeard) {
   const Stretch& stretch = voice.stretches[voice.current];
   voice.place = stretch.from;
   if (isWanted && stretch.phrase > 0) voice.place = std::min(stretch.from + passed % stretch.phrase, stretch.to - 1);
-  voice.seam.clear();
+  voice.seamLeft = 0;
   // A wave that repeats as a whole is made for it.
   if (isHeard && voice.stretches.size() > 1 && voice.place != end) Sew(voice, end);
 }
@@ -203,25 +218,26 @@ void Mixer::Sew(Voice& voice, int64_t end) {
   const auto count = static_cast<int>(std::min(longest, voice.stretches[voice.current].to - voice.place));
   const float step = 1 / static_cast<float>(count);
   const int more = static_cast<int>(std::clamp<int64_t>(voice.wave->Length() - end, 0, count));
-  voice.seam.assign(static_cast<size_t>(count) * 2, 0);
-  voice.seamPlayed = 0;
-  voice.wave->AddTo(voice.seam.data(), more, end, {1, 1, -step, -step});
+  voice.seam = voice.seamBuffer.Clear(count);
+  voice.seamLeft = count;
+  voice.wave->AddTo(voice.seam, more, end, {1, 1, -step, -step});
   if (more < count) {
-    float last[2]{};
-    voice.wave->AddTo(last, 1, end + more - 1, {1, 1});
-    for (int i = 2 * more; i < 2 * count; ++i) {
-      voice.seam[static_cast<size_t>(i)] = last[i % 2] * (1 - static_cast<float>(i / 2) * step);
+    float left = 0, right = 0;
+    voice.wave->AddTo({&left, &right}, 1, end + more - 1, {1, 1});
+    for (int i = more; i < count; ++i) {
+      const float rest = 1 - static_cast<float>(i) * step;
+      voice.seam.left[i] = left * rest;
+      voice.seam.right[i] = right * rest;
     }
   }
-  voice.wave->AddTo(voice.seam.data(), count, voice.place, {0, 0, step, step});
+  voice.wave->AddTo(voice.seam, count, voice.place, {0, 0, step, step});
 }
 
-void Mixer::AddSeam(const Voice& voice, float* stereo, int frames, Gains gains) {
-  const float* seam = voice.seam.data() + 2 * voice.seamPlayed;
+void Mixer::AddSeam(const Voice& voice, Channels sum, int frames, Gains gains) {
   for (int i = 0; i < frames; ++i) {
     const auto step = static_cast<float>(i);
-    stereo[2 * i] += (gains.left + step * gains.leftStep) * seam[2 * i];
-    stereo[2 * i + 1] += (gains.right + step * gains.rightStep) * seam[2 * i + 1];
+    sum.left[i] += (gains.left + step * gains.leftStep) * voice.seam.left[i];
+    sum.right[i] += (gains.right + step * gains.rightStep) * voice.seam.right[i];
   }
 }
 

@@ -20,7 +20,7 @@ class OutputTap {
   static constexpr int kept = 4096;  // frames
 
   // Voices that play in the same round of the mixer are added up.
-  void Add(const float* stereo, int frames, uint64_t round);
+  void Add(Channels added, int frames, uint64_t round);
   void Read(int channel, std::span<float> latest, uint64_t round) const;
 
  private:
@@ -78,8 +78,9 @@ class Mixer {
     int64_t fadeLeft = -1;  // until it ends; -1: it isn't fading
     int64_t fadeLength = 0;
     float leftNow = 0, rightNow = 0;
-    std::vector<float> seam;  // the first frames of a stretch, with what the one before would have gone on with
-    int64_t seamPlayed = 0;  // frames of it
+    ChannelBuffer seamBuffer;
+    Channels seam;           // the first frames of a stretch, with what the one before would have gone on with
+    int seamLeft = 0;        // frames of it
     LowPass lowPass;
     bool isPaused = false;
     bool isSilent = false;  // it was paused, and that has been heard
@@ -87,17 +88,17 @@ class Mixer {
   };
 
   template <class F> void Change(uint32_t id, F&& change);
-  void RenderVoice(Voice& voice, float* stereo, int frames);
-  void AddApart(Voice& voice, float* stereo, int frames);
-  static void Advance(Voice& voice, float* stereo, int frames, Gains gains);
+  void RenderVoice(Voice& voice, Channels sum, int frames);
+  void AddApart(Voice& voice, Channels sum, int frames);
+  static void Advance(Voice& voice, Channels sum, int frames, Gains gains);
   static void EnterNext(Voice& voice, bool isHeard);
   static int64_t EndOf(const Voice& voice);
   static void Sew(Voice& voice, int64_t end);
-  static void AddSeam(const Voice& voice, float* stereo, int frames, Gains gains);
+  static void AddSeam(const Voice& voice, Channels sum, int frames, Gains gains);
 
   mutable std::mutex mutex;
   std::map<uint32_t, Voice> voices;
-  std::vector<float> scratch;
+  ChannelBuffer all, apart;
   uint64_t round = 0;
   PeakLimiter limiter;
 };

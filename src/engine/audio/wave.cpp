@@ -11,27 +11,27 @@ class SampleReader final : public WaveReader {
 
   int64_t Length() const override { return samples->Frames(); }
 
-  void AddTo(float* stereo, int frames, int64_t from, Gains gains) override {
+  void AddTo(Channels sum, int frames, int64_t from, Gains gains) override {
     const int16_t* values = samples->values.data() + from * samples->channels;
-    if (samples->channels == 2) Add<2>(stereo, values, frames, gains);
-    else Add<1>(stereo, values, frames, gains);
+    gains = {gains.left * scale, gains.right * scale, gains.leftStep * scale, gains.rightStep * scale};
+    if (samples->channels == 2) Add<2>(sum.left, sum.right, values, frames, gains);
+    else Add<1>(sum.left, sum.right, values, frames, gains);
   }
 
  private:
-  template <int channels>
-  static void Add(float* __restrict stereo, const int16_t* __restrict values, int frames, Gains gains) {
-    gains = {gains.left * scale, gains.right * scale, gains.leftStep * scale, gains.rightStep * scale};
+  template <int channels> static void Add(float* __restrict left, float* __restrict right, const int16_t* __restrict values,
+                                          int frames, Gains gains) {
     if (gains.leftStep == 0 && gains.rightStep == 0) {
       for (int i = 0; i < frames; ++i) {
-        stereo[2 * i] += gains.left * values[channels * i];
-        stereo[2 * i + 1] += gains.right * values[channels * i + channels - 1];
+        left[i] += gains.left * values[channels * i];
+        right[i] += gains.right * values[channels * i + channels - 1];
       }
       return;
     }
     for (int i = 0; i < frames; ++i) {
       const auto step = static_cast<float>(i);
-      stereo[2 * i] += (gains.left + step * gains.leftStep) * values[channels * i];
-      stereo[2 * i + 1] += (gains.right + step * gains.rightStep) * values[channels * i + channels - 1];
+      left[i] += (gains.left + step * gains.leftStep) * values[channels * i];
+      right[i] += (gains.right + step * gains.rightStep) * values[channels * i + channels - 1];
     }
   }
 
@@ -42,7 +42,7 @@ class SilenceReader final : public WaveReader {
  public:
   explicit SilenceReader(int64_t frames) : length(frames) {}
   int64_t Length() const override { return length; }
-  void AddTo(float*, int, int64_t, Gains) override {}
+  void AddTo(Channels, int, int64_t, Gains) override {}
 
  private:
   const int64_t length;

@@ -18,14 +18,35 @@ struct Gains {
   float leftStep = 0, rightStep = 0;  // from frame to frame
 };
 
+// Frames that are being added up, each channel for itself: so processors take several at once.
+struct Channels {
+  float* left = nullptr;
+  float* right = nullptr;
+
+  Channels From(int frame) const { return {left + frame, right + frame}; }
+  explicit operator bool() const { return left != nullptr; }
+};
+
+// Room for them.
+class ChannelBuffer {
+ public:
+  Channels Clear(int frames) {
+    values.assign(static_cast<size_t>(frames) * 2, 0);
+    return {values.data(), values.data() + frames};
+  }
+
+ private:
+  std::vector<float> values;
+};
+
 // A wave that can be read at any place.
 class WaveReader {
  public:
   virtual ~WaveReader() = default;
 
   virtual int64_t Length() const = 0;  // in frames
-  // Adds frames of the wave to a stereo buffer. They all lie inside the wave.
-  virtual void AddTo(float* stereo, int frames, int64_t from, Gains gains) = 0;
+  // Adds frames of the wave to others. They all lie inside the wave.
+  virtual void AddTo(Channels sum, int frames, int64_t from, Gains gains) = 0;
 };
 
 // Decoded samples, shared by everybody who plays them.

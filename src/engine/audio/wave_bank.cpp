@@ -142,7 +142,7 @@ class StreamReader final : public WaveReader {
 
   int64_t Length() const override { return length; }
 
-  void AddTo(float* stereo, int frames, int64_t from, Gains gains) override {
+  void AddTo(Channels sum, int frames, int64_t from, Gains gains) override {
     decoder->GoTo(from);
     float** values = nullptr;
     for (int done = 0; done < frames;) {
@@ -152,8 +152,8 @@ class StreamReader final : public WaveReader {
       const float* right = values[decoder->Channels() - 1];
       for (int i = 0; i < count; ++i) {
         const auto step = static_cast<float>(done + i);
-        stereo[2 * (done + i)] += (gains.left + step * gains.leftStep) * left[i];
-        stereo[2 * (done + i) + 1] += (gains.right + step * gains.rightStep) * right[i];
+        sum.left[done + i] += (gains.left + step * gains.leftStep) * left[i];
+        sum.right[done + i] += (gains.right + step * gains.rightStep) * right[i];
       }
       done += count;
     }

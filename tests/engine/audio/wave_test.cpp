@@ -54,17 +54,18 @@ TEST_P(WavesWithKey, ReadExactlyTheFramesThatWereWritten) {
   const Samples shortWave = Sine(101), longWave = Sine(3000);
   WaveBank bank = Save(WaveBank::Write({{"short", EncodeWave(shortWave)}, {"long", EncodeWave(longWave)}}, GetParam()));
   MediaFile::key = GetParam();
+  ChannelBuffer buffer;
   for (const auto& [name, samples] : {std::pair{"short", shortWave}, {"long", longWave}}) {
     const auto reader = bank.Open(name);
     ASSERT_EQ(reader->Length(), samples.Frames()) << name;
     EXPECT_EQ(bank.OpenSilent(name)->Length(), samples.Frames());
     for (int64_t from : {int64_t{0}, int64_t{1234}, samples.Frames() - 500, int64_t{77}}) {
-      std::vector<float> stereo(2 * 500);
-      reader->AddTo(stereo.data(), 500, from, {1, 0.5f});
+      const Channels read = buffer.Clear(500);
+      reader->AddTo(read, 500, from, {1, 0.5f});
       float worst = 0;
       for (int i = 0; i < 500; ++i) {
         const float wanted = samples.values[static_cast<size_t>(from + i)] / 32768.0f;
-        worst = std::max({worst, std::abs(stereo[2 * i] - wanted), std::abs(stereo[2 * i + 1] - wanted / 2)});
+        worst = std::max({worst, std::abs(read.left[i] - wanted), std::abs(read.right[i] - wanted / 2)});
       }
       EXPECT_LT(worst, 0.08f) << name << " from " << from;
     }
@@ -106,9 +107,9 @@ TEST_F(WaveBanks, SurviveHeadsThatMakeNoSense) {
     odd[i] ^= 0x10;
     try {
       const auto reader = Save(WaveBank::Write({{"a", WithChecksums(odd)}})).Open("a");
-      std::vector<float> stereo(2 * 500);
+      ChannelBuffer read;
       for (const int64_t from : {0, 70'000, 1000}) {
-        if (from + 500 <= reader->Length()) reader->AddTo(stereo.data(), 500, from, {1, 1});
+        if (from + 500 <= reader->Length()) reader->AddTo(read.Clear(500), 500, from, {1, 1});
       }
     } catch (const WaveError&) {
     }
