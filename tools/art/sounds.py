@@ -1,67 +1,14 @@
 #!/usr/bin/python3
-"""Writes content/Audio/*.cues.json: every sound of the sample game; music.py writes the music.
+"""Writes content/Audio/*.cues.json: all sounds of menus and fights; voices.py and music.py write the others.
 
 A sound is a list of tones, which tones.h explains. The packer turns them into waves, each as loud as LOUDNESS says.
 """
 
-import json
-import random
-import re
-
-from sheets import CONTENT, Sheet, hertz, tone
-
-# ---- What sounds are made of
-
-def fading(ms, **values):
-    """It is loudest when it begins."""
-    return {"ms": ms, "fade": int(ms * 1.15), "attack": 1, "release": min(ms // 3, 60), **values}
-
-
-def burst(ms, volume, cut, **values):
-    return tone(shape="Noise", volume=volume, cut=cut, **fading(ms, **values))
-
-
-def thump(pitch, end, ms, volume, **values):
-    return tone(pitch, pitchEnd=end, volume=volume, **fading(ms, **{"glide": ms // 3, "drive": 3, "above": 45, **values}))
-
-
-def knock(pitch, ms, volume, **values):
-    """Something hollow that is struck."""
-    return burst(ms, volume, pitch, ring=16, above=pitch * 0.6, **values)
-
-
-def ringing(pitch, ms, volume, ratio=3.53, bend=1.4, **values):
-    """Glass and metal."""
-    return tone(pitch, ratio=ratio, bend=bend, volume=volume, **fading(ms, **values))
-
-
-def swish(peak, ms, low, high, volume, **values):
-    """Air, at its loudest after `peak`."""
-    return tone(shape="Noise", cut=low, cutEnd=high, ring=1.6, above=low * 0.5, ms=ms, attack=peak, release=ms - peak, volume=volume, **values)
-
-
-def grains(count, every, ms, volume, cut, **values):
-    return burst(ms, volume, cut, repeat=count, every=every, **values)
-
-
-def throat(pitch, end, ms, volume, vowel, **values):
-    """A voice: what a throat hums, as its mouth lets it out."""
-    shared = {"shape": "Saw", "pitchEnd": end, "ms": ms, "attack": 12, "release": int(ms * 0.6), "drive": 0.5, **values}
-    return [tone(pitch, cut=vowel[0], ring=4, above=vowel[0] * 0.4, volume=volume, **shared),
-            tone(pitch, cut=vowel[1], ring=6, above=vowel[1] * 0.6, volume=volume * 1.4, **shared)]
-
-
-VOWELS = {"a": (760, 1250), "e": (520, 1850), "i": (330, 2200), "o": (520, 880), "u": (350, 700), "y": (330, 2000)}
-
+from noises import burst, chime, drips, fading, grains, heft, knock, ringing, swish, throat, thump
+from sheets import Sheet, hertz, tone
+from voices import SPEAKERS, VOWELS
 
 # ---- Menus
-
-def chime(*notes, every=80, ms=700, volume=0.2, bend=0.8):
-    """The lantern's glass, which all windows ring."""
-    return [t for i, note in enumerate(notes) for t in (
-        ringing(hertz(note), ms, volume, at=i * every, ratio=2.0, bend=bend),
-        ringing(hertz(note, 1), ms // 3, volume / 4, at=i * every, ratio=2.76, bend=1.5))]
-
 
 def interface():
     sheet = Sheet("ui", 1000)
@@ -79,7 +26,7 @@ def interface():
               "menu", count=4, halftones=2)
     menu("sfx_ui_back", [knock(800, 50, 0.2), *chime("A5", "D5", ms=380, every=55)])
     menu("sfx_ui_36", [page(), *chime("D5", ms=300, volume=0.1)])  # closes the map
-    # Each window opens with notes of its own, all from the motif, and with what it is made of.
+    # Each family of windows opens with notes of its own, all from the motif, and with what it is made of.
     menu("sfx_window_lobby", chime("D5", "F5", "A5", every=110))
     menu("sfx_window_settings", [knock(620, 60, 0.3), knock(930, 50, 0.25, at=70), *chime("F5", "G5", volume=0.1)])
     menu("sfx_window_fight", [thump(110, 70, 260, 0.5), *chime("A4", "D5", every=130)])
@@ -91,59 +38,14 @@ def interface():
     menu("sfx_window_book", [page(), page(150), *chime("A4", "E5", ms=500, volume=0.07)])
     menu("sfx_window_friends", chime("F5", "A5", "F5", every=70, ms=500, bend=0.3))
     menu("sfx_window_message", chime("A5", "A5", every=130, ms=500, bend=1.6))
+    menu("sfx_window_help", [page(), *chime("F5", "E5", "F5", every=90, ms=420, volume=0.1)])
+    menu("sfx_window_account", [knock(1500, 30, 0.35), knock(980, 50, 0.4, at=95), ringing(311, 260, 0.08, at=95, ratio=1.41, bend=2.2), *chime("D5", ms=420, volume=0.08)])  # a lock
+    menu("sfx_window_controls", [*(knock(pitch, 24, 0.5, at=i * 75) for i, pitch in enumerate((1100, 1100, 1650))), *chime("A5", ms=360, volume=0.08)])  # keys
+    menu("sfx_window_wardrobe", [swish(70, 230, 900, 3600, 0.3), swish(90, 260, 3400, 700, 0.25, at=170), *chime("G4", "D5", every=120, ms=520, volume=0.1)])  # cloth
+    menu("sfx_window_tree", [tone(hertz(note), shape="Pluck", volume=0.5, **fading(620, at=i * 65)) for i, note in enumerate(("D4", "F4", "A4", "D5", "A5"))])  # grows
+    sheet.cue("sfx_window_stamp", [burst(12, 0.5, 3800, above=600), *heft(1.1, 0.5), thump(120, 60, 170, 0.15), page(50)], "event", room=0.2, echo=700)  # on the result
     menu("sfx_window_oils", [grains(4, 70, 60, 0.2, 620, ring=8, glide=50, cutEnd=1300), *chime("D4", "A4", "F5", every=100, ms=900)])
     sheet.write()
-
-
-# ---- Voices
-
-def speech(text, pitch):
-    """Nobody's language, but its vowels are those of the text. It falls towards the end of each sentence."""
-    tones, start = [], 0
-    words = text.split()
-    for i, word in enumerate(words):
-        syllables = re.findall("([^aeiouy]*)([aeiouy]+)", re.sub(r"e\b", "", word.lower().rstrip(".,?!")) or word.lower()) or [("", "e")]
-        for k, (before, vowels) in enumerate(syllables):
-            now = pitch * (1.12 - 0.25 * i / len(words)) * (1, 1.06, 0.95)[(i + k) % 3]
-            length = 150 if k + 1 < len(syllables) else 190
-            if before and before[-1] in "sftkcphx":
-                tones.append(burst(35, 0.05, 4200, at=start, above=1800))
-            tones += throat(now, now * 0.94, length + 30, 0.2, VOWELS[vowels[0]], at=start, attack=25, vibrato=12)
-            start += length
-        start += 260 if word[-1] in ".?!" else 150 if word[-1] == "," else 35
-    return tones
-
-
-SPEAKERS = {"": 132, "Ferrywoman": 205, "Watchman": 96, "Stranger": 112}  # by pitch; a narrator has no name
-
-
-def stories():
-    """A voice bears the name of its text."""
-    sheet = Sheet("story", 6000)
-    texts = json.loads((CONTENT / "Data/Localization/localization_enu.strings.json").read_text())
-
-    def say(name, text):  # for as long as one reads
-        speaker, _, line = text.rpartition(": ")
-        sheet.cue(name, speech(line, SPEAKERS[speaker]), "voice", room=0.12, echo=700, categories=("VOICE",), length=1300 + 50 * len(line))
-
-    for key, text in texts.items():
-        if re.fullmatch(r"ZarnDialogue_\w+_N_\d+_0001", key):
-            say(key, text)
-    for row in json.loads((CONTENT / "Data/Xlsx/PlotSubtitle.json").read_text()):
-        say(row["voice"], texts[row["localizationKey"]])
-    sheet.cue("se_story_crossing", [t for i, side in enumerate((-0.5, 0.4, -0.2, 0.5, -0.4, 0.2)) for t in (  # named after the story that it goes with
-        swish(900, 2600, 300, 900, 0.3, at=i * 1950, side=side),  # an oar, and what falls off it
-        *drips(5, i * 1950 + 1500, 170, 0.1, side))], "water", room=0.15, echo=900)
-    for name, (low, high) in (("105", (400, 1100)), ("108", (1100, 400)), ("141", (300, 800)), ("142", (800, 300))):  # the camera, in and out
-        sheet.cue(f"sfx_ui_{name}", [swish(160, 420, low, high, 0.3)], "step")
-    say("vo_sample", "Like this.")  # to hear how loud voices are
-    sheet.write()
-
-
-def drips(count, start, every, volume, side=0.0):
-    luck = random.Random(start)
-    return [tone(pitch, pitchEnd=pitch * 1.7, volume=volume, side=side, **fading(90, at=start + int(i * every * luck.uniform(0.7, 1.3)), attack=3))
-            for i, pitch in enumerate(luck.uniform(700, 1500) for _ in range(count))]
 
 
 # ---- Fights
@@ -157,8 +59,13 @@ def struck(weight):
         ("body", "rock"): [burst(long, 0.8, 2600, above=200, drive=2), thump(125 / weight, 58, long + 60, 0.3), grains(6, 31, 24, 0.6, 3800, at=35, ring=3, above=1500)],
         ("body", "metal"): [burst(20, 0.5, 9000, above=2000), thump(150 / weight, 80, long, 0.25),
                             *(ringing(pitch / weight, 700, 0.16, ratio=1.41, bend=2.6) for pitch in (523, 1187, 2310))],
+        # A slap on something cold; a carpet that is beaten; a nut that cracks; weather.
+        ("body", "wet"): [burst(16, 0.7, 5200, above=1100), burst(long, 0.9, 2400, cutEnd=500, ring=4, above=280), thump(180 / weight, 75, long, 0.25), *drips(5, 25, 24, 0.22)],
+        ("body", "dust"): [burst(long, 0.9, 1500, cutEnd=600, ring=1, above=260), knock(350 / weight, long // 2, 0.9), grains(7, 24, 34, 0.35, 5200, at=12, above=1900)],
+        ("body", "shell"): [knock(1350 / weight, 34, 1.3), knock(760 / weight, long // 2, 1.3, at=6), grains(5, 17, 15, 0.7, 5600, at=9, above=1700), thump(170 / weight, 85, long, 0.2)],
+        ("body", "spark"): [burst(long, 0.7, 5600, cutEnd=900, above=420, drive=3), *heft(weight, 0.35), grains(6, 21, 15, 0.55, 9500, at=8, above=3200)],
         # The lantern cracks.
-        ("body", "hero"): [thump(125 / weight, 52, 3 * long, 0.35), burst(long, 0.8, 1500 / weight, above=150, drive=1), grains(int(5 * weight), 19, 45, 0.5, 6500, at=10, above=3000),
+        ("body", "hero"): [thump(125 / weight, 52, 2 * long, 0.25), *heft(weight, 0.4), burst(long, 0.8, 1500 / weight, above=200, drive=1), grains(int(5 * weight), 19, 45, 0.5, 6500, at=10, above=3000),
                            ringing(2093, 240, 0.14, ratio=2.41, bend=3.0), ringing(2217, 200, 0.12, ratio=1.73, bend=2.0, at=24)],
     }
 
@@ -176,10 +83,10 @@ def battles():
     large = {"room": 0.3, "echo": 1600}
 
     def blow(name, tones, weight="blow", **values):
-        sheet.cue(name, tones, weight, count=4, **{**small, **near, **values})
+        sheet.cue(name, tones, weight, count=6, halftones=1.6, **{**small, **near, **values})
 
     blow("sfx_hit_light", flesh(0.9), labels=struck(0.9))
-    blow("sfx_hit_heavy", [*flesh(1.6), thump(95, 48, 420, 0.6, at=18), burst(300, 0.7, 800, cutEnd=200, at=25, above=120, drive=3), grains(4, 43, 50, 0.3, 3000, at=70, ring=4, above=700)], "heavy blow", labels=struck(1.4))
+    blow("sfx_hit_heavy", [*flesh(1.5), *heft(1.5, 0.6), thump(95, 48, 380, 0.35, at=18), burst(260, 0.7, 1300, cutEnd=350, at=20, above=250, drive=3), grains(5, 41, 50, 0.4, 3000, at=60, ring=4, above=700)], "heavy blow", labels=struck(1.4))
     sheet.air("sfx_wind_loop", 9000, [t for i, (low, high) in enumerate(((240, 520), (420, 260), (300, 700))) for t in (
         swish(1800, 4200, low, high, 0.5, at=i * 3000, side=-0.4), swish(1500, 3600, high * 2.6, low * 2.6, 0.12, at=i * 3000 + 900, side=0.5))],
         release=400, controls=[{"name": "Distance", "points": [[0, 1], [1, 0]]}], **near)
@@ -208,7 +115,7 @@ def battles():
         burst(220, 0.6, 6500, cutEnd=700, ring=2, above=300), thump(220, 60, 180, 0.5),
         *(tone(pitch, pitchEnd=pitch / 3, ratio=1.5, bend=4.0, volume=0.2, **fading(260, at=at)) for pitch, at in ((1760, 0), (2349, 25)))], room=0.25, echo=800)
     sheet.cue("sfx_hit_kill", [  # with the blow itself
-        burst(30, 0.7, 9000, above=1200), thump(210, 48, 420, 0.4, drive=4), burst(260, 0.9, 3800, cutEnd=300, at=15, ring=1, above=150, drive=2),
+        burst(30, 0.7, 9000, above=1200), *heft(1.2, 0.45), thump(210, 48, 420, 0.3, drive=4), burst(260, 0.9, 3800, cutEnd=300, at=15, ring=1, above=150, drive=2),
         ringing(hertz("D5"), 700, 0.13, at=55, ratio=2.0), ringing(hertz("A5"), 600, 0.1, at=95, ratio=2.0)], "kill", count=4, room=0.25, echo=900, **near)
     sheet.cue("sfx_heal", [swish(220, 700, 700, 2600, 0.12), *(tone(hertz(note), at=i * 85, ms=800, attack=60, release=700, detune=14, vibrato=15, volume=0.2)
                                                                for i, note in enumerate(("F4", "A4", "D5", "F5")))], "action", room=0.35, echo=1300)
@@ -252,18 +159,15 @@ def hero():
             "stranger": [swish(at, int(240 * weight), 300 * low, 1700 * low, 0.7), ringing(587 * low, 520, 0.06, at=at, ratio=1.41, bend=3.0), thump(90, 60, 120, 0.2)],
         }[one]
 
-    pitches = {"lamplighter": (165, "a"), "ferrywoman": (262, "e"), "shade": (220, "i"), "stranger": (104, "o")}
-
     def pain(one):
         """Unlike all others: a voice, a heart that stops, and the lantern's glass."""
-        pitch, vowel = pitches[one]
-        return [*throat(pitch * 1.25, pitch * 0.8, 210, 0.55, VOWELS[vowel]), thump(110, 50, 280, 0.3), burst(60, 0.2, 7000, above=2500),
-                *(ringing(hertz(note), 380, 0.22, ratio=2.41, bend=2.0, at=at) for note, at in (("D#6", 0), ("D6", 90)))]
+        return [*SPEAKERS[one.title()].vowel(vowels[one], 230, 6, slide=-8, volume=0.6), *heft(1, 0.15), burst(60, 0.2, 7000, above=2500),
+                *(ringing(hertz(note), 380, 0.2, ratio=2.41, bend=2.0, at=at) for note, at in (("D#6", 0), ("D6", 90)))]
 
     def end(one):
-        pitch, vowel = pitches[one]
-        return [*throat(pitch * 1.2, pitch * 0.5, 900, 0.4, VOWELS[vowel], vibrato=30), thump(90, 40, 900, 0.3), *chime("A4", "F4", "D4", every=190, ms=1500, volume=0.13)]
+        return [*SPEAKERS[one.title()].vowel(vowels[one], 950, 4, slide=-15, volume=0.5), thump(90, 40, 900, 0.2), *chime("A4", "F4", "D4", every=190, ms=1500, volume=0.13)]
 
+    vowels = {"lamplighter": "a", "ferrywoman": "e", "shade": "i", "stranger": "o"}
     step = {
         ("ground", "iron"): [burst(20, 0.5, 6000, above=900), ringing(311, 260, 0.12, ratio=1.41, bend=2.5), ringing(842, 140, 0.07, ratio=1.41, bend=2.0)],
         ("ground", "water"): [swish(25, 190, 500, 1900, 0.5), *drips(3, 60, 40, 0.12)],
@@ -271,18 +175,22 @@ def hero():
     }
     sheet.cue("sfx_hero_step", [burst(18, 0.5, 3400, above=500), thump(150, 90, 55, 0.14), knock(360, 40, 0.35), grains(3, 17, 20, 0.35, 4200, at=22, above=1800)], "step", count=6, labels=step, **small)
     sheet.cue("sfx_hero_jump", [swish(35, 190, 500, 1500, 0.5), thump(140, 210, 90, 0.3), burst(30, 0.3, 2500)], "action", count=3, **small)
-    sheet.cue("sfx_hero_land", [burst(90, 0.9, 1500, cutEnd=350, above=150), thump(140, 58, 160, 0.3), grains(4, 24, 25, 0.25, 3600, at=30, above=1400)], "action", count=3, **small)
+    sheet.cue("sfx_hero_land", [burst(90, 0.9, 1700, cutEnd=450, above=250), thump(140, 58, 140, 0.13), knock(390, 60, 0.7), grains(4, 24, 25, 0.25, 3600, at=30, above=1400)], "action", count=3, **small)
     sheet.cue("sfx_hero_dash", kind="action", count=3, **small, **whose(lambda one: [*weapon(one, 1.0)[:1], swish(35, 280, 2600, 500, 0.6)]))
     sheet.cue("sfx_hero_swing", kind="action", count=4, halftones=1.5, **small, **whose(lambda one: weapon(one, 1.0)))
-    sheet.cue("sfx_hero_slam", kind="action", count=3, **small, **whose(lambda one: [*weapon(one, 1.3), thump(150, 75, 150, 0.35, at=20)]))
+    sheet.cue("sfx_hero_slam", kind="action", count=3, **small, **whose(lambda one: [*weapon(one, 1.3), thump(150, 75, 150, 0.15, at=20), *heft(0.9, 0.15, at=20)]))
     sheet.cue("sfx_hero_flare", [swish(40, 700, 3200, 300, 0.8), thump(180, 45, 420, 0.6), grains(9, 47, 30, 0.25, 5000, at=60, above=2200), *chime("D5", "A5", ms=900, volume=0.1)],
               "action", count=3, room=0.25, echo=900)
     sheet.cue("sfx_hero_hurt", kind="pain", count=4, **small, **whose(pain))
-    sheet.cue("sfx_hero_heart", [thump(74, 42, 150, 0.9), thump(62, 36, 190, 0.65, at=210)], "action")  # while hardly any life is left
+    sheet.cue("sfx_hero_heart", [t for at, pitch, volume in ((0, 74, 0.9), (210, 62, 0.65)) for t in (  # while hardly any life is left
+        thump(pitch, pitch * 0.6, 160, volume * 0.4, at=at), *heft(1.7, volume * 0.3, at=at), burst(80, volume, 700, ring=2, above=330, at=at))], "action")
+    sheet.cue("sfx_hero_unready", [knock(470, 45, 0.8), knock(390, 60, 0.8, at=70)], "menu", count=2)  # a skill that still rests
+    for level, notes in enumerate((("D5", "F5"), ("F5", "A5"), ("A5", "D6")), 1):  # his ardour rises
+        sheet.cue(f"sfx_hero_ardour_{level}", [swish(90, 420 + 120 * level, 500, 1600 + 700 * level, 0.3), *chime(*notes, every=70, ms=520, volume=0.13)], "action", room=0.2, echo=700)
     sheet.cue("sfx_hero_dead", kind="event", room=0.3, echo=1600, **whose(end))
     sheet.cue("sfx_f02_born", [swish(300, 900, 400, 1800, 0.25), *chime("D4", "A4", "D5", every=110, ms=1100)], "event", room=0.3, echo=1400)
     sheet.cue("sfx_hero_drop", [swish(40, 260, 1500, 400, 0.5), knock(190, 60, 0.3)], "action", count=2, **small)                                # through a floor
-    sheet.cue("sfx_hero_fall", [burst(170, 0.9, 1100, cutEnd=260, above=150), thump(110, 48, 260, 0.35), *chime("A5", ms=260, volume=0.05, bend=2.0)], "action", count=2, **small)  # knocked down
+    sheet.cue("sfx_hero_fall", [burst(170, 0.9, 1300, cutEnd=400, above=250), thump(110, 48, 240, 0.15), *heft(1.4, 0.25), grains(4, 37, 30, 0.3, 3600, at=50, above=1200), *chime("A5", ms=260, volume=0.05, bend=2.0)], "action", count=2, **small)  # knocked down
     sheet.write()
 
 
@@ -298,21 +206,22 @@ def monsters():
         cry(f"sfx_{name}_hurt", hurt)
         cry(f"sfx_{name}_dead", dead, count=3, room=0.2, echo=900)
         if weight > 0:
-            sheet.cue(f"sfx_{name}_step", [burst(40, 0.7, pitch * 9, above=pitch * 2), knock(pitch * 4, 50, 1.5), thump(pitch, pitch * 0.6, int(60 + 60 * weight), 0.15), *foot], "step", count=4, halftones=1.5, **close)
-            sheet.cue(f"sfx_{name}_land", [burst(110, 0.9, pitch * 8, above=pitch * 2), knock(pitch * 3, 80, 1.5), thump(pitch * 0.9, pitch * 0.5, int(140 + 90 * weight), 0.2), *foot, *foot], "step", count=2, **close)
+            sheet.cue(f"sfx_{name}_step", [burst(40, 0.7, pitch * 9, above=pitch * 2), knock(pitch * 4, 50, 1.5), thump(pitch, pitch * 0.6, int(60 + 60 * weight), 0.15), *foot], "tread", count=4, halftones=1.5, **close)
+            sheet.cue(f"sfx_{name}_land", [burst(110, 0.9, pitch * 8, above=pitch * 2), knock(pitch * 3, 80, 1.5), thump(pitch * 0.9, pitch * 0.5, int(140 + 90 * weight), 0.2), *foot, *foot], "tread", count=2, **close)
 
     # Small, wet and cross.
     squeak = {"ratio": 0.5, "bend": 2.2, "vibrato": 60}
     beast("mossling", 130, 0.2,
           [tone(690, pitchEnd=380, ms=130, attack=6, release=90, volume=0.4, **squeak), burst(70, 0.25, 1800, ring=3, above=700)],
           [tone(640, pitchEnd=150, ms=420, attack=8, release=260, volume=0.4, **squeak), burst(300, 0.4, 2200, cutEnd=300, ring=3, at=120), *drips(4, 200, 60, 0.15)],
-          [burst(60, 0.5, 1400, cutEnd=500, ring=6, above=300, at=12)])
+          [burst(60, 0.5, 1400, cutEnd=500, ring=6, above=300, at=12), grains(3, 15, 13, 0.9, 3700, ring=5, above=1700, at=8)])
     cry("sfx_mossling_bite", [knock(900, 40, 0.9), knock(620, 50, 0.9, at=65), tone(260, pitchEnd=120, ms=150, shape="Saw", cut=900, ring=3, drive=2, volume=0.3)], "action", count=3)
     # An old trunk: wood that creaks and breaks.
     creak = {"shape": "Saw", "ring": 6, "drive": 1, "vibrato": 90}
     beast("stumper", 64, 1,
           [tone(95, pitchEnd=62, ms=240, attack=10, release=170, cut=520, cutEnd=300, volume=0.4, **creak), knock(240, 90, 0.6)],
-          [tone(110, pitchEnd=38, ms=800, attack=10, release=500, cut=620, cutEnd=200, volume=0.4, **creak), knock(180, 160, 0.9, at=420), grains(6, 61, 50, 0.5, 2400, at=440, ring=5, above=400), thump(80, 40, 500, 0.35, at=560)])
+          [tone(110, pitchEnd=38, ms=800, attack=10, release=500, cut=620, cutEnd=200, volume=0.4, **creak), knock(180, 160, 0.9, at=420), grains(6, 61, 50, 0.5, 2400, at=440, ring=5, above=400), thump(80, 40, 500, 0.35, at=560)],
+          [knock(640, 70, 1.6), grains(3, 27, 24, 0.8, 2700, ring=5, above=900, at=10)])
     cry("sfx_stumper_charge", [thump(95, 58, 100, 0.35, repeat=4, every=112), burst(80, 0.7, 1300, repeat=4, every=112, above=150), *throat(70, 105, 460, 0.35, (480, 900))], "warning", count=2)
     cry("sfx_stumper_dazed", [t for i in range(5) for t in (tone(900, pitchEnd=1150, at=i * 260, ms=190, attack=50, release=130, vibrato=80, volume=0.25), knock(520, 50, 0.25, at=i * 260 + 120))], "action", count=1)
     # Dust and paper wings.
@@ -349,7 +258,8 @@ def monsters():
     cry("sfx_spider_torn", [tone(700, shape="Pluck", volume=0.9, **fading(300)), tone(780, pitchEnd=1900, volume=0.3, **fading(110)), burst(60, 0.4, 7000, above=2000)], "action", count=3)
     beast("spider", 420, 0.05,
           [tone(1240, pitchEnd=820, ms=150, attack=4, release=110, volume=0.3, **hiss), grains(3, 34, 24, 0.5, 3600, ring=6, above=1400)],
-          [tone(1150, pitchEnd=240, ms=560, attack=4, release=380, volume=0.3, **hiss), grains(10, 58, 26, 0.5, 3000, at=120, ring=6, above=1200)])
+          [tone(1150, pitchEnd=240, ms=560, attack=4, release=380, volume=0.3, **hiss), grains(10, 58, 26, 0.5, 3000, at=120, ring=6, above=1200)],
+          [grains(4, 24, 9, 1.0, 4700, ring=8, above=2300, at=6)])
     cry("sfx_splash", [burst(420, 0.8, 3200, cutEnd=500, ring=1), thump(210, 70, 160, 0.5), *drips(9, 120, 45, 0.16)], "action", count=4)
     # Who came later: a wet throat, a skin full of air, the lid of a lamp, wings that hum, mud, cloth, an eye of glass, an old willow.
     croak = {"ratio": 0.5, "bend": 3.0, "vibrato": 40}
@@ -377,5 +287,5 @@ def monsters():
     sheet.write()
 
 
-for make in (interface, battles, hero, monsters, stories):
+for make in (interface, battles, hero, monsters):
     make()

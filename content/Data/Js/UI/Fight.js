@@ -6,7 +6,7 @@ const heroes = require('lib/heroes');
 const {FirstSteps} = require('lib/first_steps');
 const {Landmarks} = require('lib/landmarks');
 const prompts = require('lib/prompts');
-const {showCooldown} = require('lib/skills');
+const {restOf, showCooldown} = require('lib/skills');
 const sounds = require('lib/sounds');
 const {StandBack} = require('lib/stand_back');
 const {Swipes} = require('lib/swipes');
@@ -100,6 +100,7 @@ exports.default = class Fight extends Window {
     this.gift = this.find('Hero/Gift').GetComponent(CS.BattleUITalentIconList);
     this.gift.Player = hero;
     this.ardour = new Ardour(hero);
+    this.rank = this.ardour.level;
     const potentials = this.find('Hero/Potential').GetComponent(CS.BattleUIPotentialIconOrderList);
     potentials.ListParams = [Object.assign(new CS.BattleUIPotentialIconOrderParam(), {PotentialId: heroes.glow, TriggerId: heroes.glow})];
     potentials.Player = hero;
@@ -144,7 +145,7 @@ exports.default = class Fight extends Window {
       button.SkType = CS.PlayerSkillGroup[group];
       button.InputCmd = CS.InputCmd[command];
       place.Find('Key').GetComponent(CS.Moxa.UI.TextContextProvider).PlayerSource = seat;
-      return {button, ring: place.Find('Cooldown').GetComponent(CS.Image)};
+      return {hero, button, ring: place.Find('Cooldown').GetComponent(CS.Image)};
     });
     this.find(row).GetComponent(CS.BattleSkillBtnList).Init(hero);
     return skills;
@@ -267,6 +268,7 @@ exports.default = class Fight extends Window {
     this.showWave();
     this.gift.Refresh();
     this.showArdour(seconds);
+    this.answerHaste();
     this.unseen.show(fight.mode);
     this.coverFight(seconds);
     this.fitNarration();
@@ -382,9 +384,21 @@ exports.default = class Fight extends Window {
     sounds.play('sfx_hero_heart');
   }
 
+  // Who wants a skill that still rests hears that it does.
+  answerHaste() {
+    for (const skill of this.skills) {
+      const {hero, button} = skill, isResting = restOf(button.SkillChain) > 0;
+      const isWanted = isResting && Boolean(hero.Input?.GetCmdStatus(button.InputCmd)?.Pressing);
+      if (isWanted && skill.isResting && !skill.isWanted) sounds.play('sfx_hero_unready');
+      Object.assign(skill, {isResting, isWanted});
+    }
+  }
+
   showArdour(seconds) {
     this.ardour.update(seconds);
     const {level, share} = this.ardour, place = this.find('Combo/Ardour');
+    if (level > this.rank) sounds.play(`sfx_hero_ardour_${level}`);
+    this.rank = level;
     place.gameObject.SetActive(level > 0);
     if (level === 0) return;
     place.Find('Rank').GetComponent(CS.Label).text = translate(`ardour.${level}`);

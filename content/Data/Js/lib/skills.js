@@ -6,9 +6,11 @@ module.exports = {
     return first.Icon[0].Sprite;
   },
 
-  // How much of its wait a chain of skills has left. Nobody sees waits of less than a second.
-  showCooldown(image, chain) {
+  // How much of its wait a chain of skills has left. Waits of less than a second are none.
+  restOf(chain) {
     const total = chain ? seconds(chain.CoolDownTotal) : 0;
-    image.fillAmount = total > 1 ? seconds(chain.CoolDownRemain) / total : 0;
+    return total > 1 ? seconds(chain.CoolDownRemain) / total : 0;
   },
+
+  showCooldown(image, chain) { image.fillAmount = module.exports.restOf(chain); },
 };
