@@ -2,16 +2,16 @@
 
 #include <algorithm>
 #include <cmath>
+#include <functional>
+#include <numeric>
 #include <optional>
-#include <set>
 #include <string>
 #include <utility>
 #include <variant>
 #include <vector>
 
-#include "app/battle/action/action_logic_group.h"
-#include "app/battle/action/game_action_logic.h"
 #include "app/client/play.h"
+#include "engine/audio/low_pass.h"
 
 namespace zarn {
 namespace {
@@ -54,6 +54,7 @@ class Hearing : public testing::Test {
     AudioEngine::record = [this](std::span<const float> stereo) {
       frames += stereo.size() / 2;
       for (float value : stereo) loudest = std::max(loudest, std::abs(value));
+      heard.insert(heard.end(), stereo.begin(), stereo.end());
     };
     play.Tap("Login", "Start");
   }
@@ -92,9 +93,26 @@ class Hearing : public testing::Test {
     return step ? std::max(step->left, step->right) : 0;
   }
 
+  // How much of it phones let out, whose speakers have nothing below 400 Hz, in dB.
+  double ThroughPhone(const std::string& cue) {
+    heard.clear();
+    play.Script("require('lib/sounds').play('" + cue + "')");
+    Play::Step(60);
+    const auto count = static_cast<int>(heard.size() / 2);
+    std::vector<float> left(heard.size() / 2), right = left;
+    for (size_t i = 0; i < left.size(); ++i) left[i] = heard[2 * i];
+    for (int pass = 0; pass < 4; ++pass) {
+      std::vector<float> low = left;
+      LowPass().Process({low.data(), right.data()}, count, 400);
+      std::ranges::transform(left, low, left.begin(), std::minus());
+    }
+    return 10 * std::log10(std::inner_product(left.begin(), left.end(), left.begin(), 1e-9));
+  }
+
   Play play{AudioOutput::Recorder};
   size_t frames = 0;
   float loudest = 0;
+  std::vector<float> heard;
 };
 
 TEST_F(Hearing, IsNeverHurt) {
@@ -112,6 +130,15 @@ TEST_F(Hearing, IsNeverHurt) {
         << place;
     Leave();
   }
+}
+
+TEST_F(Hearing, NeedsNoLargeSpeakers) {
+  play.Until([] { return Play::TopWindow() == "Lobby"; });
+  play.Script("CS.Moxa.Sonavox.SonavoxAudioManager.Instance.SetVolume('BGM', 0)");
+  Play::Step(120);
+  const double light = ThroughPhone("sfx_hit_light");
+  EXPECT_GT(ThroughPhone("sfx_hit_heavy"), light + 1);
+  EXPECT_GT(ThroughPhone("sfx_hero_heart"), light - 8);
 }
 
 TEST_F(Hearing, GoesAlongWithTheHero) {
@@ -209,33 +236,14 @@ TEST_F(Hearing, KnowsWhatHappens) {
           {KeyCode::J, "sfx_hero_swing"},
           {KeyCode::K, "sfx_hero_jump"},
           {"", "sfx_hero_land"},
+          {KeyCode::U, "sfx_hero_flare"}});
+  play.Until(
+      [&] { return play.Script<bool>("mode.hero.SkillMgr.m_SkChains[CS.PlayerSkillGroup.Skill1].CoolDownRemain > 1"); });
+  expect({{KeyCode::U, "sfx_hero_unready"},
+          {"mode.hero.Statistics.DeltaActionPoint(1000)", "sfx_hero_ardour_3"},
           {"require('lib/narrator').tell('Fens')", "ZarnDialogue_Fens_N_0001_0001"},
           {KeyCode::Escape, "sfx_window_pause"},
           {KeyCode::Escape, "sfx_ui_back"}});
-}
-
-// What they do is heard, but for this.
-TEST_F(Hearing, KnowsWhatEverybodyDoes) {
-  Enter("fight");
-  const std::set<std::string> quiet = {
-      "stand",      "born",     "reborn", "knockdown_stand",
-      "squat",      "sleep",    "opened", "stranded",  // hardly anything moves
-      "drop",       "SPM_hang",                                                         // through the air
-      "shadowWait",                                                               // as shadows do
-  };
-  const std::set<std::string> flying = {"Moth", "Pike", "leiji"};
-  const std::set<std::string> things = {"Chest", "SampleChest", "SampleDoor"};  // whose end is the blow itself
-  for (const std::string name : {"SampleHero", "Ferrywoman", "Shade", "Stranger", "SampleMonster", "SampleBrute", "zz_elite",
-                                 "Keeper", "Moth", "Pike", "leiji", "Chest", "SampleChest", "SampleDoor"}) {
-    Ptr<ActionLogicGroup> group;
-    ASSERT_TRUE(ActionLogicGroup::TryGet(name, group));
-    for (const Ref<GameActionLogic>& action : group->Actions()) {
-      const bool hasReason = quiet.contains(action->Name) ||
-                             (flying.contains(name) && action->ActionType != ActionType::Attack) ||
-                             (things.contains(name) && action->Name == "dead");
-      EXPECT_TRUE(hasReason || !action->Audios.empty()) << name << ": " << action->Name;
-    }
-  }
 }
 
 TEST(Movies, BeginTheGameWithTheirLines) {

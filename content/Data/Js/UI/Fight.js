@@ -387,10 +387,9 @@ exports.default = class Fight extends Window {
   // Who wants a skill that still rests hears that it does.
   answerHaste() {
     for (const skill of this.skills) {
-      const {hero, button} = skill, isResting = restOf(button.SkillChain) > 0;
-      const isWanted = isResting && Boolean(hero.Input?.GetCmdStatus(button.InputCmd)?.Pressing);
-      if (isWanted && skill.isResting && !skill.isWanted) sounds.play('sfx_hero_unready');
-      Object.assign(skill, {isResting, isWanted});
+      const {hero, button, isPressed} = skill;
+      skill.isPressed = Boolean(hero.Input?.GetCmdStatus(button.InputCmd)?.Pressing);
+      if (skill.isPressed && !isPressed && restOf(button.SkillChain) > 0) sounds.play('sfx_hero_unready');
     }
   }
 
