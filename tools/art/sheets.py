@@ -10,7 +10,7 @@ DEFAULTS = {"pitch": 440, "shape": "Sine", "at": 0, "ms": 100, "attack": 5, "rel
 
 LOUDNESS = {  # in LUFS, for the loudest 0.4 seconds; what plays on and on, on average
     "disaster": -12, "great blow": -14, "heavy blow": -15, "blow": -18, "pain": -17, "kill": -16, "warning": -18, "cry": -20, "event": -20, "voice": -20, "action": -22, "menu": -24,
-    "water": -24, "tread": -25, "step": -28, "air": -33,
+    "water": -24, "tread": -24, "step": -28, "air": -33,
 }
 
 

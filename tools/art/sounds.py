@@ -196,10 +196,11 @@ def hero():
 
 def monsters():
     sheet = Sheet("monster", 5000)
-    close = {"nearest": 3, "farthest": 14}  # who isn't seen is heard by what he does, not by each step
+    close = {"nearest": 3, "farthest": 14, "crowd": "step"}  # who isn't seen is heard by what he does, not by each step
 
     def cry(name, tones, kind="cry", count=4, **values):
-        sheet.cue(name, tones, kind, count=count, halftones=1.5, **{"room": 0.12, "echo": 500, **values})
+        crowd = {"crowd": "cry"} if kind == "cry" else {}
+        sheet.cue(name, tones, kind, count=count, halftones=1.5, **{"room": 0.12, "echo": 500, **crowd, **values})
 
     def beast(name, pitch, weight, hurt, dead, foot=()):
         """Steps by weight, and cries of its own. A foot may sound besides."""

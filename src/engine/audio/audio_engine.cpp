@@ -132,6 +132,7 @@ PlaybackId AudioEngine::Play(SoundSource& source, const std::string& sheetName, 
   if (start.wave == nullptr) return invalidPlayback;
 
   if (apart > 0 && IsDrownedOut(playback)) return invalidPlayback;
+  playback.share = ShareInCrowd(*cue);
   MakeRoom(source);
   StopCategories(cue->stops);
   start.stretches = StretchesOf(*cue, start.wave->Length());
@@ -196,7 +197,7 @@ bool AudioEngine::IsDrownedOut(const Playback& newcomer) {
   if (newcomer.cue.loop || !newcomer.cue.blocks.empty()) return false;
   const auto loudness = [&](const Playback& playback) {
     const Sides volume = playback.source ? VolumeOf(playback) : Sides{};
-    return std::max(volume.left, volume.right);
+    return std::max(volume.left, volume.right) / playback.share;
   };
   for (const auto& [id, other] : playbacks) {
     const bool isSame = other.sheet == newcomer.sheet && other.cue.id == newcomer.cue.id && !other.isStopping;
@@ -206,6 +207,17 @@ bool AudioEngine::IsDrownedOut(const Playback& newcomer) {
     return false;
   }
   return false;
+}
+
+// Many cries at once would be one noise, which covers all the rest.
+float AudioEngine::ShareInCrowd(const Cue& cue) const {
+  constexpr int64_t together = 150;  // milliseconds
+  if (cue.crowd.empty()) return 1;
+  const auto isNear = [&](const auto& entry) {
+    const Playback& other = entry.second;
+    return other.cue.crowd == cue.crowd && !other.isStopping && MillisecondsOf(other.frames - other.skipped) < together;
+  };
+  return 1 / static_cast<float>(1 + std::ranges::count_if(playbacks, isNear));
 }
 
 void AudioEngine::MakeRoom(const SoundSource& source) {
@@ -231,7 +243,7 @@ AudioEngine::Sides AudioEngine::VolumeOf(const Playback& playback) const {
     const auto taken = subdued.find(category);
     return CategoryVolume(category) * (taken == subdued.end() ? 1 : taken->second.share);
   };
-  float volume = cue.volume * source.volume * volumeOf(masterCategory);
+  float volume = playback.share * cue.volume * source.volume * volumeOf(masterCategory);
   for (const std::string& category : cue.categories) {
     if (category != masterCategory) volume *= volumeOf(category);
   }

@@ -112,6 +112,7 @@ class AudioEngine : public Object {
     Cue cue;
     Ptr<SoundSource> source;
     std::string wave;
+    float share = 1;  // of its volume, in a crowd
     int64_t frames = 0, skipped = 0;
     bool isPaused = false;
     bool isStopping = false;
@@ -130,6 +131,7 @@ class AudioEngine : public Object {
   const Cue::Variant* VariantOf(const Cue& cue, const SoundSource& source) const;
   void MakeRoom(const SoundSource& source);
   bool IsDrownedOut(const Playback& newcomer);
+  float ShareInCrowd(const Cue& cue) const;
   void StopCategories(const List<std::string>& categories);
   Sides VolumeOf(const Playback& playback) const;
   float HighestOf(const Cue& cue) const;

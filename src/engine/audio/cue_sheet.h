@@ -47,6 +47,7 @@ struct Cue {
   int priority = -1;
   bool PreFirst = false;
   List<std::string> stops;  // categories that fall silent when it starts
+  std::string crowd;        // whose cues, when they begin together, are softer one after another
 };
 
 // The cues of one file.

@@ -224,6 +224,20 @@ TEST_F(Playing, BeginsOnceInACrowdWhereItIsLoudest) {
   EXPECT_NE(source->Play("test", 1), invalidPlayback);
 }
 
+TEST_F(Playing, IsSofterBehindOthersOfItsCrowd) {
+  Register(
+      R"({"id": 1, "name": "a", "waves": ["one"], "crowd": "cry"}, {"id": 2, "name": "b", "waves": ["two"], "crowd": "cry"},
+              {"id": 3, "name": "c", "waves": ["one"]})");
+  for (const int cue : {1, 2, 1, 3}) source->Play("test", cue);
+  std::vector<float> volumes;
+  for (const auto& sound : engine.Sounds()) volumes.push_back(sound.left);
+  EXPECT_EQ(volumes, (std::vector<float>{1, 1 / 2.0f, 1 / 3.0f, 1}));
+  Hear(200);
+  bench.Step();
+  source->Play("test", 1);
+  EXPECT_EQ(engine.Sounds().back().left, 1);
+}
+
 TEST_F(Playing, StepsBackForOthers) {
   Register(R"({"id": 1, "name": "a", "waves": ["one"], "loop": true, "categories": ["BGM"]})");
   source->Play("test", 1);

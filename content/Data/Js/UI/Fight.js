@@ -397,7 +397,7 @@ exports.default = class Fight extends Window {
     this.ardour.update(seconds);
     const {level, share} = this.ardour, place = this.find('Combo/Ardour');
     if (level > this.rank) sounds.play(`sfx_hero_ardour_${level}`);
-    this.rank = level;
+    this.rank = level && Math.max(level, this.rank);  // it flickers; each height is told once, until it has burned down
     place.gameObject.SetActive(level > 0);
     if (level === 0) return;
     place.Find('Rank').GetComponent(CS.Label).text = translate(`ardour.${level}`);
