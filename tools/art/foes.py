@@ -18,6 +18,11 @@ def squash(*keys):
     return {**move('scaleX', *((time, round(2 - high if high > 0.5 else 1.5, 3)) for time, high in keys)), **move('scaleY', *keys)}
 
 
+def swell(*keys):
+    """To all sides: (time, size)."""
+    return {**move('scaleX', *keys), **move('scaleY', *keys)}
+
+
 def eyes(x, y, *places, size=4.5):
     """Each with a pupil that looks to the left."""
     away = min(math.hypot(x - left, y - top) for left, top in places)
@@ -322,6 +327,168 @@ class Watcher:
     }
 
 
+class Heron:
+    """It stands in the water and waits for something to move."""
+    PLUME, SHADE, PALE, DARK, BILL, SHANK = (116, 138, 156), (80, 100, 122), (194, 206, 206), (44, 54, 78), (182, 172, 126), (142, 134, 106)
+
+    @classmethod
+    def body(cls, x, y):
+        """An egg with its tail to the right."""
+        dx, dy = x - 48, y - 32 - (x - 48) * 0.16
+        half = 25 * max(0, 1 - (dx / (47 if dx < 0 else 76)) ** 2) ** (0.5 if dx < 0 else 1.1)
+        return shape(min(half - abs(dy), dx + 47), cls.PALE if dy > 11 and dx < 24 else cls.SHADE if dy > 6 or dx > 34 else cls.PLUME)
+
+    @classmethod
+    def wing(cls, x, y):
+        """It hangs on its upper left corner, and ends in dark feathers."""
+        middle, half = 24 + x * 0.2, 22 * min(1, x / 16) ** 0.6 * max(0, 1 - max(0, x - 40) / 70) ** 0.7
+        inside = min(half + (3 * abs(math.sin(x / 8.5)) if y > middle and x > 22 else 0) - abs(y - middle), 107 - x)
+        return shape(inside, cls.DARK if y > middle + 9 - x * 0.05 or x > 78 else cls.SHADE if y > middle + 2 * math.sin(x / 6) else cls.PLUME, 2.5)
+
+    @classmethod
+    def neck(cls, x, y):
+        """Wider below, where it begins."""
+        inside = min(8.5 + y * 0.045 - abs(x - 14), box(x, y, 1, 0, 27, 64, 10))
+        return shape(inside, cls.DARK if x < 10 and y % 13 < 5 else cls.SHADE if x > 18 else cls.PALE, 2.5)
+
+    @classmethod
+    def head(cls, x, y, eye=(226, 196, 110)):
+        bill = min((x - 1) * 0.125, 7.5) - abs(y - 23 - (x - 60) * 0.02) if x < 76 else 0
+        crest = min(3.6 * (1 - (x - 88) / 46) - abs(y - 15 - (x - 88) * 0.2 - ((x - 88) / 15) ** 2 * 0.8), x - 86) if x > 86 else 0
+        away = math.hypot(x - 75, y - 19)
+        return over(shape(4.4 - away, OUTLINE if away < 1.5 else eye, 1), shape(crest, cls.DARK, 0.8),
+                    shape(14 - math.hypot((x - 82) / 1.25, y - 22), cls.DARK if y < 16.5 + (x - 82) * 0.14 else cls.PALE, 2.5), shape(bill, cls.BILL if y < 24 else cls.SHANK, 2))
+
+    @classmethod
+    def glare(cls, x, y):
+        """While it looks."""
+        away = math.hypot(x - 75, y - 19)
+        return over((*HURTS, round(210 * max(0, 1 - away / 15) ** 1.5)) if away > 4 else NOTHING, cls.head(x, y, HURTS))
+
+    @classmethod
+    def thigh(cls, x, y):
+        return over(shape(5 - math.hypot(x - 11, y - 52), cls.SHANK, 1.8), shape(min(11 - y * 0.19 - abs(x - 11), y + 4, 50 - y), cls.SHADE if y < 24 else cls.SHANK, 1.8))
+
+    @classmethod
+    def shin(cls, x, y):
+        return shape(max(min(3.6 - abs(x - 22), y, 58 - y), min(3.4 - abs(y - 57 + abs(x - 22) * 0.04), x - 1, 34 - x)), cls.SHANK, 1.6)
+
+    @classmethod
+    def tucked(cls, x, y):
+        """With its toes folded."""
+        return shape(max(min(3.6 - abs(x - 22), y, 58 - y), min(3.2 - abs(x - 22 - (y - 52) * 0.5), y - 46, 60 - y)), cls.SHANK, 1.6)
+
+    sizes = {'head': (136, 46), 'glare': (136, 46), 'body': (126, 74), 'wing': (108, 72), 'neck': (28, 64), 'thigh': (22, 58), 'shin': (36, 62), 'tucked': (36, 62)}
+    bones = [('root', None, 0, -0.08), ('hips', 'root', 0, 1.26), ('thighBack', 'hips', 0.1, -0.14), ('shinBack', 'thighBack', 0, -0.5), ('thighFront', 'hips', 0, -0.14),
+             ('shinFront', 'thighFront', 0, -0.5), ('body', 'hips', 0, 0), ('neck', 'body', -0.34, 0), ('throat', 'neck', 0, 0.5), ('head', 'throat', 0, 0.5), ('wing', 'body', -0.3, 0.16)]
+    slots = [('shinBack', 'shin tucked', -0.04, -0.28), ('thighBack', 'thigh', 0, -0.24), ('throat', 'neck', 0, 0.25), ('neck', 'neck', 0, 0.25), ('head', 'head glare', -0.14, 0),
+             ('body', 'body', 0.12, 0), ('shinFront', 'shin', -0.04, -0.28), ('thighFront', 'thigh', 0, -0.24), ('wing', 'wing', 0.48, -0.22)]
+
+    @staticmethod
+    def crane(*keys, loops=False):
+        """The neck's lower and upper half and the bill, each by how it leans, seen from the ground: (time, low, high, bill)."""
+        return {'neck': turn(*((time, low) for time, low, _, _ in keys), loops=loops), 'throat': turn(*((time, high - low) for time, low, high, _ in keys), loops=loops),
+                'head': turn(*((time, bill - high) for time, _, high, bill in keys), loops=loops)}
+
+    @staticmethod
+    def leg(side, *keys, loops=False):
+        """How the upper and the lower half lean: (time, high, low)."""
+        return {f'thigh{side}': turn(*((time, high) for time, high, _ in keys), loops=loops), f'shin{side}': turn(*((time, low - high) for time, high, low in keys), loops=loops)}
+
+    ON_ONE = {**leg('Back', (0, -40, 66)), **leg('Front', (0, 9, -7))}
+    TUCKED, GLARES = {'shinBack': [(0, 'tucked')]}, {'head': [(0, 'glare')]}
+    motions = {
+        'stand': (3, {**crane((0, 40, -24, 4), (1.5, 44, -28, 0), (3, 40, -24, 4)), **ON_ONE, 'hips': move('y', (0, 0), (1.5, -0.02), (3, 0)), 'wing': turn((0, 0), (1.5, 2), (3, 0))}, TUCKED),
+        # Step by step: each foot stays where it is until the other one has arrived.
+        'run': (1.1, {**crane((0, 40, -24, 4), (0.28, 52, -10, 2), (0.55, 40, -24, 4), (0.83, 52, -10, 2), (1.1, 40, -24, 4)),
+                      **leg('Front', (0, -22, -26), (0.55, 22, 14), (0.7, 6, 70), (0.9, -46, 20), (1.1, -22, -26)), **leg('Back', (0, 22, 14), (0.15, 6, 70), (0.35, -46, 20), (0.55, -22, -26), (1.1, 22, 14)),
+                      'hips': move('y', (0, -0.06), (0.28, 0.02), (0.55, -0.06), (0.83, 0.02), (1.1, -0.06))}),
+        # Higher and higher, and then it only looks.
+        'watch': (2.6, {**crane((0, 40, -24, 4), (0.2, 46, -30, 6), (0.5, 8, -6, 2), (2.3, 6, -4, 4), (2.6, 40, -24, 4)), **ON_ONE, 'wing': turn((0, 0), (0.5, 14), (0.7, 8), (2.3, 8), (2.6, 0)),
+                        'body': turn((0, 0), (0.5, -12), (2.3, -12), (2.6, 0))}, TUCKED | {'head': [(0, 'head'), (0.45, 'glare'), (2.35, 'head')]}),
+        'stab': (1.3, {**crane((0, 6, -4, 4), (0.26, 30, -62, 8, ), (0.34, 84, 88, 6), (0.4, 80, 84, 8), (0.85, 80, 84, 8), (1.3, 40, -24, 4)),
+                       'neck': {**turn((0, 6), (0.26, 30), (0.34, 84), (0.4, 80), (0.85, 80), (1.3, 40)), **move('scaleY', (0.26, 1), (0.34, 1.3), (0.85, 1.25), (1.3, 1))},
+                       'body': {**turn((0, -12), (0.26, -20), (0.34, 16), (0.85, 14), (1.3, 0)), **move('x', (0, 0), (0.26, 0.16), (0.34, -0.3), (0.85, -0.26), (1.3, 0))},
+                       'wing': turn((0, 8), (0.26, 6), (0.36, 46), (0.85, 30), (1.3, 0)), **leg('Back', (0, -40, 66), (0.26, -20, 40), (0.34, 48, 34), (0.85, 44, 30), (1.3, 8, -6)),
+                       **leg('Front', (0, 9, -7), (0.34, -20, -34), (0.85, -18, -30), (1.3, 9, -7))}, {'head': [(0, 'glare'), (0.5, 'head')]}),
+        # Down to the water, where something small is quicker than it is.
+        'fish': (2.6, {**crane((0, 40, -24, 4), (0.4, 70, 104, 50), (0.9, 72, 106, 52), (1, 82, 124, 64), (1.12, 70, 104, 50), (1.6, 72, 106, 52), (1.7, 82, 124, 66), (1.82, 70, 104, 50), (2.2, 66, 100, 46), (2.6, 40, -24, 4)),
+                       **leg('Back', (0, -40, 66), (0.35, 24, -4), (2.3, 24, -4), (2.6, -40, 66)), **leg('Front', (0, 9, -7), (0.35, -14, -24), (2.3, -14, -24), (2.6, 9, -7)),
+                       'hips': move('y', (0, 0), (0.4, -0.05), (2.2, -0.05), (2.6, 0)), 'body': turn((0, 0), (0.4, 22), (2.2, 22), (2.6, 0)), 'wing': turn((0, 0), (0.4, -8), (2.2, -8), (2.6, 0))}),
+        'drop': (0.8, {**crane((0, 30, -10, 10)), **leg('Back', (0, 30, 10)), **leg('Front', (0, -10, -40)), 'wing': turn((0, 50), (0.2, 74), (0.4, 50), (0.6, 74), (0.8, 50))}),
+        'dropend': (0.25, {**crane((0, 60, -40, 10), (0.25, 40, -24, 4)), 'hips': move('y', (0, -0.12), (0.25, 0)), **leg('Back', (0, 30, -24), (0.25, 8, -6)), **leg('Front', (0, 30, -30), (0.25, 9, -7)), 'wing': turn((0, 40), (0.25, 0))}),
+        'hurt': (0.3, {**crane((0, -6, -70, -40), (0.3, 40, -24, 4)), 'body': {**turn((0, -18), (0.3, 0)), **move('x', (0, 0.08), (0.3, 0))}, 'wing': turn((0, 60), (0.3, 0)), **leg('Back', (0, 26, -6), (0.3, 8, -6)), **leg('Front', (0, -24, -10), (0.3, 9, -7))}),
+        # Its legs give way, and its neck comes down last.
+        'dead': (1, {**crane((0, -6, -70, -40), (0.3, 10, -40, -30), (0.6, 74, 92, 14), (0.68, 68, 80, 0), (0.78, 76, 92, 10)), 'wing': turn((0, 60), (0.3, 74), (0.6, -6)), 'body': turn((0, -18), (0.4, 8), (0.5, 2)),
+                     'hips': move('y', (0, 0), (0.15, 0.04), (0.45, -0.95)), **leg('Back', (0, 26, -6), (0.45, 82, 86)), **leg('Front', (0, -24, -10), (0.45, -80, -84))}),
+    }
+
+
+class Leech:
+    """It drinks light, and grows on it. Three rings on a string."""
+    SKIN, SHADE, SPOT, FULL = (104, 86, 116), (66, 56, 88), (168, 170, 118), (136, 106, 184)
+
+    @classmethod
+    def ring(cls, x, y, wide, high, colour, spots=2):
+        """Soft, with folds that follow its round, and spots along its side."""
+        dx, dy = (x - wide / 2) / (wide / 2 - 1), (y - high / 2) / (high / 2 - 1)
+        fold = abs(math.sin(dx / math.sqrt(max(0.05, 1.05 - dy * dy)) * 4.4 + 0.8)) < 0.13 and dy > -0.5
+        spot = any(math.hypot((dx - (i - (spots - 1) / 2) * 0.72) * wide, (dy + 0.22) * high * 1.3) < 7 for i in range(spots))
+        wet = math.hypot((dx + 0.16) * 0.7, dy + 0.68) < 0.14
+        return shape((1 - math.hypot(dx, dy)) * high / 2, (206, 202, 222) if wet else cls.SPOT if spot else cls.SHADE if fold or dy > 0.5 - 0.3 * dx * dx else colour)
+
+    @classmethod
+    def middle(cls, x, y):
+        return cls.ring(x, y, 78, 62, cls.SKIN)
+
+    @classmethod
+    def sated(cls, x, y):
+        """With light inside."""
+        return over((*EYE, round(150 * max(0, 1 - math.hypot((x - 39) / 33, (y - 34) / 25)))), cls.ring(x, y, 78, 62, cls.FULL))
+
+    @classmethod
+    def tail(cls, x, y):
+        """It ends in a foot that holds on."""
+        return over(cls.ring(x, y, 60, 44, cls.SKIN, 1), shape(min(13 - math.hypot((x - 58) * 1.5, y - 33), 43 - y), cls.SHADE, 2.5))
+
+    @classmethod
+    def head(cls, x, y):
+        """Its mouth is a ring of teeth at the left."""
+        away, angle = math.hypot((x - 13) / 0.5, y - 30), math.atan2(y - 30, (x - 13) / 0.5)
+        tooth = away > 4 + 9 * abs((angle * 6 / math.tau) % 1 - 0.5)
+        mouth = shape(16 - away, (128, 88, 140) if away > 10.5 else (222, 218, 206) if tooth and away > 5 else (22, 16, 36), 2)
+        return over(eyes(x, y, (30, 14), (43, 13), size=6), mouth, cls.ring(x - 4, y - 2, 62, 50, cls.SKIN, 0))
+
+    sizes = {'middle': (78, 62), 'sated': (78, 62), 'tail': (72, 46), 'head': (68, 54)}
+    bones = [('root', None, 0, -0.06), ('tail', 'root', 0.5, 0.24), ('middle', 'root', 0.04, 0.3), ('head', 'root', -0.42, 0.28)]
+    slots = [('tail', 'tail', 0, 0), ('middle', 'middle sated', 0, 0), ('head', 'head', 0, 0)]
+
+    motions = {
+        'stand': (1.6, {'head': {**move('y', (0, 0.1), (0.8, 0.18), (1.6, 0.1)), **turn((0, -10), (0.5, 8), (1.1, -16), (1.6, -10))}, 'middle': squash((0, 1), (0.8, 0.94), (1.6, 1))}),
+        # One end stays where it is while the other one moves.
+        'run': (0.56, {'head': {**move('x', (0, -0.14), (0.28, 0.14), (0.42, -0.06), (0.56, -0.14)), **move('y', (0, 0), (0.28, 0), (0.42, 0.12), (0.56, 0))},
+                       'middle': {**move('y', (0, 0), (0.28, 0.3), (0.56, 0)), **move('scaleX', (0, 1.1), (0.28, 0.72), (0.56, 1.1))},
+                       'tail': {**move('x', (0, 0.14), (0.14, 0.02), (0.28, -0.2), (0.56, 0.14)), **move('y', (0, 0), (0.14, 0.1), (0.28, 0), (0.56, 0)), **turn((0, 0), (0.28, 26), (0.56, 0))}}),
+        # Drawn together like a spring, and off.
+        'leap': (0.9, {'head': {**move('x', (0, 0), (0.4, 0.3), (0.48, 0.32), (0.54, -0.24), (0.9, -0.1)), **move('y', (0, 0.1), (0.4, 0.34), (0.54, 0.1), (0.9, 0)), **turn((0, 0), (0.4, -34), (0.54, 10), (0.9, 0))},
+                       'middle': {**move('scaleX', (0, 1), (0.4, 0.66), (0.54, 1.4), (0.9, 1)), **move('scaleY', (0, 1), (0.4, 1.34), (0.54, 0.74), (0.9, 1))},
+                       'tail': {**move('x', (0, 0), (0.4, -0.28), (0.54, 0.3), (0.9, 0)), **turn((0, 0), (0.4, 30), (0.54, -8), (0.9, 0))}}),
+        # What it swallows goes through it from one end to the other.
+        'drink': (0.5, {'head': swell((0, 1), (0.08, 1.3), (0.2, 1), (0.5, 1)), 'middle': swell((0, 1), (0.12, 1), (0.2, 1.3), (0.32, 1), (0.5, 1)),
+                        'tail': swell((0, 1), (0.24, 1), (0.32, 1.35), (0.44, 1), (0.5, 1)), 'root': turn((0, -16), (0.25, -10), (0.5, -16))}, {'middle': [(0, 'sated')]}),
+        'grow': (1.2, {'middle': swell((0, 1), (0.2, 1.3), (0.35, 1.1), (0.55, 1.5), (0.7, 1.25), (0.9, 1.6), (1.2, 1)),
+                       'head': {**move('x', (0, 0), (0.9, -0.2), (1.2, 0)), **turn((0, -20), (0.3, -46), (0.9, -46), (1.2, 0))}, 'tail': move('x', (0, 0), (0.9, 0.2), (1.2, 0))}, {'middle': [(0, 'sated')]}),
+        # Up on its tail, and down with all that it has drunk.
+        'flop': (1.9, {'middle': {**move('y', (0, 0), (0.6, 0.46), (0.72, 0.5), (0.8, -0.04), (1.9, 0)), **squash((0, 1), (0.6, 1.2), (0.8, 0.66), (0.95, 0.9), (1.9, 1))},
+                       'head': {**move('x', (0, 0), (0.6, 0.42), (0.72, 0.46), (0.8, -0.3), (1.5, -0.2), (1.9, 0)), **move('y', (0, 0), (0.6, 1), (0.72, 1.06), (0.8, -0.08), (1.9, 0)), **turn((0, 0), (0.6, -60), (0.8, 20), (1.5, 14), (1.9, 0))},
+                       'tail': {**move('x', (0, 0), (0.6, -0.24), (0.8, 0.1), (1.9, 0)), **turn((0, 0), (0.6, 24), (0.8, 0))}}, {'middle': [(0, 'sated')]}),
+        'hurt': (0.25, {'middle': squash((0, 1.3), (0.25, 1)), 'head': {**move('x', (0, 0.24), (0.25, 0)), **turn((0, -40), (0.25, 0))}, 'tail': {**move('x', (0, -0.2), (0.25, 0)), **turn((0, 30), (0.25, 0))}}),
+        'drop': (0.8, {'head': turn((0, -20), (0.4, 20), (0.8, -20)), 'tail': turn((0, 20), (0.4, -20), (0.8, 20))}), 'dropend': (0.25, {'middle': squash((0, 0.7), (0.25, 1))}),
+        'dead': (0.8, {'head': {**move('x', (0, 0.2), (0.2, -0.1), (0.6, 0.05)), **turn((0, -40), (0.3, 30), (0.6, 10)), **squash((0.2, 1), (0.6, 0.5))}, 'middle': squash((0, 1.2), (0.2, 1.1), (0.6, 0.34)),
+                       'tail': {**turn((0, 30), (0.3, -20), (0.6, 0)), **squash((0.2, 1), (0.6, 0.4))}, 'root': move('y', (0.2, 0), (0.6, -0.16))}),
+    }
+
+
 def of_night(draw):
     """The weaver: a spider that lives further up."""
     def pixel(x, y):
@@ -341,7 +508,7 @@ def write(foe, width=256):
 
 
 def main():
-    for foe in (Puffball, Toad, Shellback, Mender, Snatcher, Gloom, Watcher):
+    for foe in (Puffball, Toad, Shellback, Mender, Snatcher, Gloom, Watcher, Heron, Leech):
         write(foe)
     parts.write('Weaver', spider.WIDTH, spider.HEIGHT, {part: (of_night(draw), *place) for part, (draw, *place) in spider.PARTS.items()})
 

@@ -5,7 +5,7 @@ const {Window, fill, translate} = require('lib/window');
 
 const {Moxa: {UI}, Xlsx} = CS;
 
-const creatures = [900001, 900012, 900011, 900006, 900015, 900016, 900017, 900002, 900013, 900005, 900018, 900014, 900010, 900008, 900021, 900023, 900022, 353201];
+const creatures = [900001, 900012, 900011, 900006, 900015, 900016, 900017, 900002, 900013, 900005, 900018, 900014, 900019, 900020, 900010, 900008, 900021, 900023, 900022, 353201];
 const smaller = {900021: 0.75};  // who would stand out of the frame
 const fewest = 3;  // fights that make a line
 const isCreature = id => creatures.includes(id);
