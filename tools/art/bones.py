@@ -67,6 +67,10 @@ def place(x, y, rotation=0, region=''):
     return {'x': x, 'y': y, **({'rotation': rotation} if rotation else {}), **({'region': region} if region else {})}
 
 
+def joint(name, parent, x, y, rotation=0, size=1):
+    return {'name': name, **({'parent': parent} if parent else {}), **place(x, y, rotation), **({'scaleX': size, 'scaleY': size} if size != 1 else {})}
+
+
 def pack(sizes, width):
     """Parts side by side, the highest first: their places, and how high the picture is."""
     places, left, top, line = {}, 0, 0, 0
@@ -79,11 +83,11 @@ def pack(sizes, width):
 
 
 def write(name, draw, sizes, bones, slots, motions, width=256):
-    """Draws the parts, `draw` by their names, and joins them. `bones` are (name, parent, x, y, rotation); `slots`, from the
-    back, (name, bone, {part: place}), and show their first part."""
+    """Draws the parts, `draw` by their names, and joins them. `bones` are (name, parent, x, y, rotation, size); `slots`, from
+    the back, (name, bone, {part: place}), and show their first part."""
     places, height = pack(sizes, width)
     folder = parts.write(name, width, height, {part: (draw[part], *where) for part, where in places.items()})
-    joints = [{'name': bone, **({'parent': parent} if parent else {}), **place(*where)} for bone, parent, *where in bones]
+    joints = [joint(*bone) for bone in bones]
     shown = [{'name': slot, 'bone': bone, 'attachment': next(iter(looks), '')} for slot, bone, looks in slots]
     skin = {'name': 'default', 'attachments': {slot: {part: place(*where) for part, where in looks.items()} for slot, _, looks in slots if looks}}
     text = ',\n'.join([rows('bones', joints), rows('slots', shown), rows('skins', [skin]),

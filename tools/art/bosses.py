@@ -8,6 +8,7 @@ import bones
 import foes
 from bones import move, turn
 from figures import ARM, CAPE, HEAD, LEG
+from foes import swell
 from moves import BONES, moves
 from shapes import NOTHING, OUTLINE, box, over, shape, taper
 
@@ -15,59 +16,148 @@ HURTS, PALE = (190, 150, 255), (226, 236, 214)
 
 
 class Willow:
-    """A tree that has drunk from the fens for too long."""
-    BARK, DARK, LIGHT, LEAF, DUSK, MOSS = (92, 84, 82), (60, 56, 64), (126, 116, 102), (92, 134, 92), (58, 96, 84), (104, 146, 96)
+    """A tree that has drunk from every lamp of the fens but one. What it drank still glows in its hollow."""
+    BARK, DARK, LIGHT, MOSS = (96, 86, 86), (62, 56, 68), (132, 122, 110), (98, 138, 96)
+    LEAF, DUSK, YOUNG = (84, 128, 94), (52, 90, 86), (128, 164, 112)
+    EMBER, HEART = (240, 150, 62), (255, 226, 150)
+
+    @classmethod
+    def bark(cls, x, y, lit, dark):
+        """Twisted grooves, lighter at the left."""
+        groove = abs(math.sin((x + 13 * math.sin(y / 37)) / 8.6)) < 0.2
+        return cls.DARK if groove or dark else cls.LIGHT if lit and abs(math.sin((x + 13 * math.sin(y / 37)) / 8.6)) > 0.5 else cls.BARK
 
     @classmethod
     def trunk(cls, x, y):
-        """With a face, and roots below; 230 wide and 270 high."""
-        dx = x - 112
-        half = 46 + 30 * max(0, (60 - y) / 60) ** 2 + 66 * max(0, (y - 196) / 70) ** 2.2 + 3 * math.sin(y / 13)
-        root = 12 * abs(math.sin(dx / 15)) if y > 238 else 0
-        hollow = max(17 - math.hypot((dx + 30 - side * 44) * 1.15, (y - 112 - side * 3) * 0.8 + abs(dx + 30 - side * 44) * 0.3) for side in (0, 1))
-        glow = max(6 - math.hypot(dx + 33 - side * 44, y - 115) for side in (0, 1))
-        maw = 21 - math.hypot((dx + 10) / 1.7, (y - 172) + 6 * math.sin(dx / 5)) * 1.1
-        groove = abs(math.sin((dx + 9 * math.sin(y / 31)) / 9)) < 0.2
-        return over(shape(glow, HURTS, 0), shape(max(hollow, maw), (18, 16, 30), 1.5),
-                    shape(min(half - abs(dx), y - 2, 268 - y - root), cls.MOSS if y < 40 + 9 * math.sin(x / 6) or y > 232 + 8 * math.sin(x / 9) and dx < 30
-                          else cls.DARK if groove or dx > 26 else cls.LIGHT if dx < -32 else cls.BARK, 4))
+        """It parts into branches above; 200 wide and 290 high."""
+        dx = x - 100 - 9 * math.sin(y / 46)
+        half = 43 + 34 * max(0, (74 - y) / 74) ** 1.6 + 22 * max(0, (y - 220) / 70) ** 2 + 3 * math.sin(y / 13)
+        fork = 20 - math.hypot(dx * 0.8, (y + 2) * 0.62) if y < 40 else 0
+        hole = 22 - math.hypot((dx - 1) * 1.25, (y - 216) * 0.72 + 2 * math.sin(dx / 4))
+        inside = min(half - abs(dx), y, 289 - y, -fork + 99 if fork <= 0 else -fork)
+        return over(shape(hole, (26, 18, 30), 2), shape(inside, cls.MOSS if y < 30 + 8 * math.sin(x / 6) and dx < 20 else cls.bark(dx, y, dx < -16, dx > 27), 4))
+
+    @classmethod
+    def face(cls, x, y, awake=True):
+        """Two hollow eyes under heavy brows, and a maw; 120 wide and 116 high."""
+        eyes = max(15 - math.hypot((x - 30 - side * 52) * 0.95, (y - 34) * 1.05) for side in (0, 1))
+        slant = min(y - 26 - (x - 30) * 0.34, 99) if x < 56 else y - 26 + (x - 82) * 0.34
+        maw = min(16 - abs(y - 84 + 0.012 * (x - 56) ** 2) * 1.1 - 0.012 * (x - 56) ** 2 - abs((x + (5 if y < 80 else 0)) % 12 - 6) * 1.1, 40 - abs(x - 56)) + 2
+        if not awake:
+            lids = max(min(2.4 - abs(y - 34 - side * 2 + 0.02 * (x - 30 - side * 52) ** 2 - 4), 15 - abs(x - 30 - side * 52)) for side in (0, 1))
+            return shape(max(lids, min(2.2 - abs(y - 84 + 0.01 * (x - 54) ** 2), 24 - abs(x - 54))), (24, 18, 32), 0)
+        glow = max(min(5.5 - math.hypot(x - 27 - side * 50, (y - 38) * 1.1), slant) for side in (0, 1))
+        return over(shape(glow, HURTS, 0), shape(min(max(eyes, 0), slant + 2) if eyes > 0 else 0, (18, 14, 28), 1), shape(maw, (18, 14, 28), 1.5))
+
+    @classmethod
+    def asleep(cls, x, y):
+        return cls.face(x, y, False)
+
+    @classmethod
+    def ember(cls, x, y):
+        """What is left of many flames, 90 wide and high."""
+        flames = max(8 - i % 2 * 2 - math.hypot((x - 45 - 9 * math.sin(i * 2.4)) * 1.3, y - 52 + 7 * math.cos(i * 1.7) + max(0, 45 - y) * 0.3) for i in range(6))
+        away = math.hypot(x - 45, (y - 47) * 0.86)
+        return over(shape(flames, cls.HEART if flames > 4 else cls.EMBER, 0), (*cls.EMBER, round(150 * max(0, 1 - away / 44) ** 1.6)))
+
+    @classmethod
+    def roots(cls, x, y):
+        """They hold on to the ground, and don't move with the rest; 360 wide and 120 high."""
+        layers, up = [], 112 - y
+        for start, reach, high in ((22, 62, 34), (-30, -80, 40), (44, 96, 52), (-52, -112, 60), (66, 96, 76), (-72, -92, 84)):
+            along = (x - 180 - start) / reach
+            far = min(1, max(0, along))
+            middle = high * (1 - far) ** 2.2 + 5 * math.sin(far * 9 + high) * far
+            inside = (19 - 13 * far) - math.hypot((up - middle) * (0.72 + 0.28 * far), (along - far) * reach)
+            layers.append(shape(min(inside, 118 - y), cls.MOSS if up - middle > 6 - 5 * far and high > 45 else cls.DARK if up < middle - 3 or reach > 0 and far > 0.5 else cls.LIGHT if reach < 0 else cls.BARK, 3))
+        mound = 26 * max(0, 1 - (abs(x - 180) / 120) ** 2) + 2 * math.sin(x / 5)
+        return over(*layers, shape(min(mound - up + 2, 118 - y), cls.MOSS if up > mound - 7 else cls.DARK, 3))
+
+    @classmethod
+    def leaf(cls, x, y, top, tip, strand):
+        """How far inside one of those that hang one below the other, and its colour. Upper ones lie on lower ones."""
+        for row in (math.floor((y - top) / 15) - 1, math.floor((y - top) / 15)):
+            down = (y - top - row * 15) / 29
+            inside = 9.5 * math.sin(math.pi * min(1, down) ** 0.75) - abs(x - 3 * math.sin(row * 2.3 + strand)) if row >= 0 and 0 <= down <= 1 and top + row * 15 < tip else 0
+            if inside > 0:
+                number = (strand * 5 + row * 3 + strand * row) % 7
+                return inside, cls.YOUNG if number == 0 and row < 5 else cls.DUSK if number > 4 or y > tip - 12 or inside < 1.4 else cls.LEAF
+        return 0, cls.DUSK
 
     @classmethod
     def crown(cls, x, y):
-        """Hanging leaves, 330 wide and 230 high."""
-        dx = x - 165
-        dome = 104 - math.hypot(dx / 1.5, (y - 104))
-        length = 120 + 84 * abs(math.sin(x / 21 + 0.8)) + 22 * math.sin(x / 6)
-        strand = min(length - y, y - 60, 142 - abs(dx)) if abs((x + 5 * math.sin(y / 17)) % 15 - 7.5) < 5.6 and abs(dx) > 46 else 0
-        return shape(max(dome if y < 122 + 16 * abs(math.sin(x / 16)) else 0, strand), cls.DUSK if math.sin(x / 4.6 + 1.6 * math.sin(y / 24)) + y / 150 > 0.95 else cls.LEAF, 3)
+        """A roof of hanging leaves, 370 wide and 230 high; it leaves the face free."""
+        best = (0, cls.DUSK)
+        for strand in range(round((x - 14) / 12) - 1, round((x - 14) / 12) + 2):
+            side = abs(strand * 12 + 14 - 185) / 172
+            top, tip = 14 + 66 * side ** 2.4 + 7 * math.sin(strand * 1.9), 104 + 92 * side ** 1.2 + 22 * math.sin(strand * 2.7)
+            best = max(best, cls.leaf(x - strand * 12 - 14, y, top, tip, strand)) if side <= 1 else best
+        return shape(best[0] + 1.5 if best[0] > 0 else 0, best[1], 2.6)
+
+    @classmethod
+    def strands(cls, x, y):
+        """What hangs from it, 84 wide and 180 high."""
+        best = (0, cls.DUSK)
+        for strand in range(5):
+            best = max(best, cls.leaf(x - 12 - strand * 15, y, -8, 96 + 60 * math.sin(strand * 2.1 + 1), strand))
+        return shape(best[0] + 1 if best[0] > 0 else 0, best[1], 2.2)
 
     @classmethod
     def arm(cls, x, y):
-        """A branch that hangs down from its upper end, with fingers; 80 wide and 190 high."""
-        middle = 44 + 12 * math.sin(y / 34)
-        branch = min(13 - y * 0.04 - abs(x - middle), y - 1, 150 - y)
-        fingers = max(min(5 - (y - 140) * 0.08 - abs(x - middle - (y - 138) * lean), y - 138, 188 - y) for lean in (-0.62, -0.1, 0.42))
-        return shape(max(branch, fingers), cls.DARK if x > middle + 4 else cls.BARK, 3)
+        """A branch from its shoulder, 60 wide and 130 high."""
+        along = min(112, max(16, y))
+        inside = 15 - along * 0.045 - math.hypot(x - 30 - 5 * math.sin(y / 26), y - along)
+        return shape(inside, cls.MOSS if y < 30 + 5 * math.sin(x / 3) and x < 34 else cls.bark(x - 30, y, x < 27, x > 36), 3)
 
-    sizes = {'trunk': (230, 270), 'crown': (330, 230), 'arm': (80, 190)}
-    bones = [('root', None, 0, -0.1), ('trunk', 'root', 0, 0), ('crown', 'trunk', 0, 2.42), ('armBack', 'trunk', 0.6, 2.05), ('armFront', 'trunk', -0.55, 2)]
-    slots = [('armBack', 'arm', 0, -0.85), ('trunk', 'trunk', 0, 1.32), ('crown', 'crown', 0, 0.05), ('armFront', 'arm', 0, -0.85)]
+    @classmethod
+    def hand(cls, x, y):
+        """The rest of the branch, with long fingers; 90 wide and 136 high."""
+        middle, along = 45 - 4 * math.sin(y / 22), min(76, max(12, y))
+        inside = 11.5 - along * 0.05 - math.hypot(x - middle, y - along)
+        for lean in (-0.5, -0.12, 0.36):
+            away = x - middle - (y - 68) * lean - math.copysign(0.004, lean) * (y - 68) ** 2
+            inside = max(inside, min(5.6 - (y - 68) * 0.07 - abs(away), y - 64, 122 + abs(lean) * 22 - y))
+        return shape(inside, cls.DARK if x > middle + 4 else cls.BARK, 3)
+
+    sizes = {'crown': (370, 232), 'trunk': (200, 290), 'strands': (84, 182), 'face': (120, 116), 'asleep': (120, 116), 'hand': (90, 136), 'arm': (60, 130), 'ember': (90, 90), 'roots': (360, 120)}
+    bones = [('root', None, 0, -0.1, 0, 1.15), ('trunk', 'root', 0, 0.2), ('armBack', 'trunk', 0.56, 2.12), ('handBack', 'armBack', 0, -0.96), ('hollow', 'trunk', -0.01, 0.66), ('face', 'trunk', -0.03, 1.46),
+             ('crown', 'trunk', 0, 2.56), ('veilBack', 'crown', 1.2, -0.28), ('veilFront', 'crown', -1.3, -0.26), ('armFront', 'trunk', -0.5, 2.08), ('handFront', 'armFront', 0, -0.96), ('roots', 'root', 0, 0)]
+    slots = [('veilBack', 'strands', 0, -0.78), ('handBack', 'hand', 0, -0.52), ('armBack', 'arm', 0, -0.48), ('trunk', 'trunk', 0, 1.36), ('hollow', 'ember', 0, 0), ('face', 'face asleep', 0, 0),
+             ('handFront', 'hand', 0, -0.52), ('armFront', 'arm', 0, -0.48), ('veilFront', 'strands', 0, -0.78), ('crown', 'crown', 0, 0.1), ('roots', 'roots', 0, 0.52)]
 
     @staticmethod
-    def reach(*keys):
-        """Both arms, away from the trunk."""
-        return {'armFront': turn(*((time, -angle) for time, angle in keys)), 'armBack': turn(*keys)}
+    def reach(*keys, late=0.08):
+        """Both arms, away from the trunk; their hands come a little later: (time, angle, bend)."""
+        hands = [(time + late if time else 0, bend) for time, _, bend in keys]
+        return {'armFront': turn(*((time, -angle) for time, angle, _ in keys)), 'armBack': turn(*((time, angle) for time, angle, _ in keys)),
+                'handFront': turn(*((time, -bend) for time, bend in hands)), 'handBack': turn(*hands)}
 
+    @staticmethod
+    def sway(*keys, late=0.25):
+        """The roof of leaves, and what hangs from it after that."""
+        veils = [(time + late if time else 0, -1.6 * angle) for time, angle in keys]
+        return {'crown': turn(*keys), 'veilFront': turn(*veils), 'veilBack': turn(*veils)}
+
+    ASLEEP = {'face': [(0, 'asleep')]}
     motions = {
-        'stand': (3, {'trunk': turn((0, -1), (1.5, 1), (3, -1)), 'crown': {**turn((0, 2), (1.5, -2), (3, 2)), **move('scaleY', (0, 1), (1.5, 1.03), (3, 1))},
-                      **reach((0, 14), (1.5, 20), (3, 14))}),
-        'lash': (2, {'trunk': turn((0, 0), (0.7, 9), (0.82, -12), (1.3, -9), (2, 0)), 'crown': turn((0, 0), (0.7, -12), (0.85, 16), (2, 0)),
-                     'armFront': turn((0, -14), (0.6, -150), (0.72, -160), (0.84, -40), (1.4, -36), (2, -14)), 'armBack': turn((0, 14), (0.6, -100), (0.72, -120), (0.84, -50), (1.4, -40), (2, 14))}),
-        'raise': (2.4, {'trunk': {**move('scaleY', (0, 1), (0.6, 1.07), (1.9, 1.07), (2.4, 1))}, 'crown': turn((0, 0), (0.6, 4), (0.9, -4), (1.2, 4), (1.5, -4), (1.9, 3), (2.4, 0)),
-                        **reach((0, 14), (0.6, 150), (1.2, 160), (1.9, 150), (2.4, 14))}),
-        'hurt': (0.25, {'trunk': turn((0, 4), (0.25, 0)), 'crown': turn((0, -7), (0.25, 0))}),
-        'dead': (2, {'trunk': {**turn((0, 0), (0.5, -3), (1, 4), (1.8, 0)), **move('scaleY', (0, 1), (0.8, 0.97), (1.8, 0.5))}, 'crown': {**move('scaleY', (0, 1), (1.4, 0.4)), **move('y', (0, 0), (1.6, -0.5))},
-                     **reach((0, 14), (0.4, 60), (1.2, 4))}),
+        'stand': (3, {'trunk': turn((0, -1), (1.5, 1), (3, -1)), **sway((0, 1.5), (1.5, -1.5), (2.75, 1.5), late=0.25), **reach((0, 18, -14), (1.4, 23, -20), (2.9, 18, -14)),
+                      'hollow': swell((0, 1), (0.5, 1.12), (0.9, 0.96), (1.6, 1.1), (2.2, 0.94), (3, 1))}),
+        'sleep': (4, {'trunk': move('scaleY', (0, 1), (2, 1.012), (4, 1)), **sway((0, 0.6), (2, -0.6), (3.7, 0.6), late=0.3), **reach((0, 7, -5), (2, 9, -6), (3.9, 7, -5)), 'hollow': swell((0, 0.5), (2, 0.62), (4, 0.5))}, ASLEEP),
+        # First the light in it, then its eyes, then all of it.
+        'wake': (2.6, {'trunk': {**turn((0, 0), (0.9, 0), (1.05, -3), (1.2, 3), (1.35, -3), (1.5, 2), (1.8, 5), (2.6, -1)), **move('scaleY', (0, 1), (0.9, 0.98), (1.5, 1.06), (2.6, 1))},
+                       **sway((0, 0), (0.9, 1), (1.1, -6), (1.3, 6), (1.5, -5), (1.8, 3), (2.3, 1.5)), **reach((0, 7, -5), (0.9, 10, -10), (1.6, 138, 22), (2, 128, 34), (2.5, 18, -14)),
+                       'hollow': swell((0, 0.5), (0.5, 1.5), (0.7, 1.2), (1.5, 1.9), (2.6, 1))}, {'face': [(0, 'asleep'), (0.9, 'face')]}),
+        'lash': (2, {'trunk': turn((0, 0), (0.62, 7), (0.74, 8), (0.86, -9), (1.3, -7), (2, 0)), **sway((0, 0), (0.62, -7), (0.9, 10), (1.4, 5), (1.7, 0)),
+                     'armFront': turn((0, -18), (0.6, -146), (0.74, -152), (0.84, -52), (0.9, -44), (1.4, -46), (2, -18)), 'handFront': turn((0, 14), (0.62, -50), (0.76, -58), (0.9, -26), (1.4, -18), (2, 14)),
+                     'armBack': turn((0, 18), (0.62, 118), (0.74, 122), (0.86, -34), (1.4, -30), (2, 18)), 'handBack': turn((0, -14), (0.62, 40), (0.76, 44), (0.9, -30), (1.4, -22), (2, -14)),
+                     'face': {**move('scaleY', (0, 1), (0.74, 0.9), (0.84, 1.15), (1.4, 1))}}),
+        'raise': (2.4, {'trunk': {**move('scaleY', (0, 1), (0.6, 1.05), (1.9, 1.05), (2.4, 1)), **turn((0, 0), (0.6, 2), (0.9, -2), (1.2, 2), (1.5, -2), (1.9, 1), (2.4, 0))}, **sway((0, 0), (0.6, 4), (0.9, -4), (1.2, 4), (1.5, -4), (1.9, 2), (2.1, 0)),
+                        **reach((0, 18, -14), (0.55, 132, 24), (1.2, 142, 34), (1.9, 134, 26), (2.3, 18, -14)), 'hollow': swell((0, 1), (0.6, 1.6), (1.9, 1.5), (2.4, 1))}),
+        'hurt': (0.25, {'trunk': turn((0, 3), (0.25, 0)), **sway((0, -5), (0.25, 0), late=0), **reach((0, 34, 10), (0.2, 18, -14), late=0.05), 'hollow': swell((0, 1.5), (0.25, 1))}),
+        # What it drank goes where it belongs, and it sleeps again.
+        'dead': (4, {'trunk': turn((0, 4), (0.3, -4), (0.5, 4), (0.7, -3), (1.2, 3), (3, 0)), **sway((0, -6), (0.3, 6), (0.5, -6), (0.8, 4), (1.4, -3), (3, 0)),
+                        **reach((0, 34, 10), (0.7, 120, 30), (1.5, 132, 40), (2.6, 20, -10), (3.4, 7, -5)), 'hollow': swell((0, 1.5), (0.7, 1.9), (1.5, 2.4), (1.9, 0))}, {'face': [(0, 'face'), (2, 'asleep')]}),
+        'rest': (4, {'trunk': move('scaleY', (0, 1), (2, 1.012), (4, 1)), **sway((0, 0), (1, 0.6), (2.6, -0.6), (3.7, 0), late=0.3), **reach((0, 7, -5), (2, 9, -6), (3.9, 7, -5))}, ASLEEP | {'hollow': [(0, '')]}),
     }
 
 

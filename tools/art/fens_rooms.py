@@ -96,9 +96,9 @@ SHAPES = {
         .....o........+.....
         ==~~~==~~~~~~==~~~==""",
     'Deep': """
-        ...----..............----...
+        ...----.....----............
         ............................
-        ......o..............+......
+        .....+............o.........
         ============================""",
 }
 FOES = {  # in the order in which one comes through: kinds, their share of what a room is worth, how many at most
@@ -112,6 +112,7 @@ FOES = {  # in the order in which one comes through: kinds, their share of what 
     'Ring': [(['small', 'pond'], 0.6, 3)],
     'Islands': [(['fly'], 0.4, 2)],
 }
+ASLEEP = {'Deep': (900021, 26)}  # who has always stood there, and where
 SCENERY = {  # what, where, how large; what is smaller than 0 looks the other way. Doors tell which of them
     'Landing': [[('Hut', 15, 1)]],
     'Room': [[('Hut', 15, 1)], [('Willow', 16, -1), ('Wreck', 6, 0.8)]],
@@ -124,7 +125,7 @@ SCENERY = {  # what, where, how large; what is smaller than 0 looks the other wa
     'Ruin': [[('Arch', 8, 0.8), ('Stones', 19, 0.6)], [('Arch', 17.5, -0.9)]],
     'Ring': [[('Stones', 12, 1.3)], [('Wreck', 17, 0.9), ('Stones', 6, -0.8)]],
     'Islands': [[('Wreck', 8, 0.9)], [('Arch', 16, 0.8)]],
-    'Deep': [[('Arch', 16, 1.15), ('Stones', 5, 0.9), ('Stones', 27, -0.9)]],
+    'Deep': [[('Arch', 10, 1.15), ('Stones', 5, 0.9), ('Willow', 17, 0.8)]],
 }
 KINDS = {  # by the function of a room: its shapes where no ways part, and where they do
     'None': (['Room', 'Pools', 'Shelves', 'Hall', 'Mounds'], ['Room', 'Pools', 'Shelves', 'Mounds']),
@@ -138,9 +139,9 @@ KINDS = {  # by the function of a room: its shapes where no ways part, and where
 class Room:
     """Earth around a space, with doors: the lowest 4 units of a side, or 4 units of floor and ceiling from `shaft` on."""
 
-    def __init__(self, name, width, height, shaft, doors, shape='', foes=(), scenery=(), objects=()):
+    def __init__(self, name, width, height, shaft, doors, shape='', foes=(), asleep=None, scenery=(), objects=()):
         self.name, self.width, self.height, self.shaft, self.doors = name, width, height, shaft, doors
-        self.foes, self.scenery, self.objects = foes, scenery, list(objects)
+        self.foes, self.asleep, self.scenery, self.objects = foes, asleep, scenery, list(objects)
         self.shelves, self.water = set(), set()
         self.earth = {(x, y) for x in range(width) for y in range(height) if not self.is_open(x, y)}
         for y, row in enumerate(reversed(shape.split()), THICK - 1):
@@ -286,7 +287,14 @@ class Room:
         regions = [{'name': 'Monsters', 'transform': {'localPosition': [self.width / 2, self.height / 2, 0]}, 'components': [
             {'$type': 'SpawnRegionByPoolAndScore', 'm_width': self.width, 'm_height': self.height, 'RandCates': kinds,
              'ScoreRatioMin': share, 'ScoreRatioMax': share, 'MaxCount': most}]} for kinds, share, most in self.foes]
-        return {'components': [{'$type': 'MapLogicalRoot'}], 'children': [room, *regions]}
+        return {'components': [{'$type': 'MapLogicalRoot'}], 'children': [room, *regions, *self.sleepers()]}
+
+    def sleepers(self):
+        """They are there before anybody comes, and have no mind until a script gives them one."""
+        if self.asleep:
+            foe, x = self.asleep
+            region = {'$type': 'SpawnRegion', 'Dir': -1, 'FixedSpawnList': [{'MonsterID': foe, 'AI': '0', 'BornAct': 'sleep', 'Tag': 'Monster,thinks,rooted'}]}
+            yield {'name': 'StartSpawnRegions', 'children': [{'name': 'Asleep', 'transform': {'localPosition': [x, THICK + 0.05, 0]}, 'components': [region]}]}
 
     def write(self, *details):
         for folder, part in (('Scenes', self.visual()), ('SceneLogics', self.logic(*details))):
@@ -343,7 +351,7 @@ def main():
     def build(function, shape, doors, width=24):
         name = f'Fens/{shape}{DOOR_SETS[doors]}'
         scenery = SCENERY[shape][doors % len(SCENERY[shape])]
-        built[name] = Room(name, width, 14, 10, doors, SHAPES[shape], FOES.get(shape, []), scenery)
+        built[name] = Room(name, width, 14, 10, doors, SHAPES[shape], FOES.get(shape, []), ASLEEP.get(shape), scenery)
         tables['WorldRoomRandomPool'].append({'theme': 'fens', 'world_room_type': DOOR_SETS[doors], 'world_room_func_type': function,
                                               'world_room_name': name})
 

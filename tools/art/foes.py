@@ -460,7 +460,7 @@ class Leech:
         return over(eyes(x, y, (30, 14), (43, 13), size=6), mouth, cls.ring(x - 4, y - 2, 62, 50, cls.SKIN, 0))
 
     sizes = {'middle': (78, 62), 'sated': (78, 62), 'tail': (72, 46), 'head': (68, 54)}
-    bones = [('root', None, 0, -0.06), ('tail', 'root', 0.5, 0.24), ('middle', 'root', 0.04, 0.3), ('head', 'root', -0.42, 0.28)]
+    bones = [('root', None, 0, -0.08, 0, 1.5), ('tail', 'root', 0.5, 0.24), ('middle', 'root', 0.04, 0.3), ('head', 'root', -0.42, 0.28)]
     slots = [('tail', 'tail', 0, 0), ('middle', 'middle sated', 0, 0), ('head', 'head', 0, 0)]
 
     motions = {

@@ -7,3 +7,5 @@ exports.harden = (monster, {bite, life}) => {
   if (more !== 0) addBuff(monster, 'hearty', forever, more);
   Attr.SetHPToMax();
 };
+
+exports.isAsleep = ({ActionMgr}) => ActionMgr.CurrentActionName === 'sleep';

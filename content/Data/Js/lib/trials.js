@@ -1,10 +1,10 @@
-// Where it is dangerous, a lamp doesn't flare up as soon as nothing lives below it: the dark sends somebody else. Who guards the
-// last lamp calls others when he is hurt.
+// Where it is dangerous, a lamp doesn't flare up as soon as nothing lives below it: the dark sends somebody else. At the last one
+// stands who has drunk from all of them, and wakes.
 
 const {Sleep} = CS.WorldRoomLogicStatus;
 const {addBuff, forever} = require('lib/buffs');
 const {draw} = require('lib/chance');
-const {harden} = require('lib/foes');
+const {harden, isAsleep} = require('lib/foes');
 const {showTip} = require('lib/tips');
 const {translate} = require('lib/window');
 
@@ -22,11 +22,7 @@ const trials = [
   {name: 'night', foes: [-7, -5, 5, 7].map(at => ({cate: 'fly', at, life: 1})), isNight: true},
   {name: 'hunt', foes: [{cate: 'web', at: -6, life: 0.5}, {cate: 'big', at: 6, life: 1}, {cate: 'web', at: 7, life: 0.5}]},
 ];
-const last = {name: 'last', foes: [{cate: 'boss', at: 7, life: 1.6, isOld: true}]};
-const calls = [  // below such a share of his life
-  {share: 0.66, foes: [-6, -4, 6].map(at => ({cate: 'small', at}))},
-  {share: 0.33, foes: [-7, 7].map(at => ({cate: 'fly', at, life: 1})), isNight: true},
-];
+const guard = {near: 9, mind: 'Willow', wakes: 2.6, life: 0.25};  // of the last lamp: from how near he hears somebody, how long he takes, and how he is then
 const hunters = [-7, 5, 7].map(at => ({cate: 'fly', at}));  // who come where no lamp is to be lit
 
 // Where somebody can stand in a room, nearest to there; between rooms it may be nowhere, and he comes through the air.
@@ -53,18 +49,31 @@ function send(mode, {cate, at, life = 0, isOld}, room, group) {
 
 exports.Trials = class Trials {
   done = new Set();  // rooms
-  called = 0;
 
   // Whether somebody comes.
   begin(mode, room) {
     const {RoomDetailType: kind} = mode.battle.WorldMgr.GetRoomModelById(room), {EliteJump, BigBossJump} = CS.EExploreDungeonRoomDetailType;
     if (![EliteJump, BigBossJump].includes(kind) || this.done.has(room)) return false;
+    if (kind === BigBossJump) return this.wake(mode, room);
     this.done.add(room);
-    this.called = 0;
-    this.lair = kind === BigBossJump ? room : undefined;
-    const trial = this.lair ? last : draw(trials, () => 1);
+    const trial = draw(trials, () => 1);
     showTip(translate(`fens.trial.${trial.name}`), 4);
     this.send(mode, trial, room);
+    return true;
+  }
+
+  // Not before somebody is near; then he is one of those who live there.
+  wake(mode, room) {
+    const sleeper = mode.battle.PlayerObjMgr.ActorList.find(actor => actor.GroupID === room && isAsleep(actor));
+    if (!sleeper) return false;
+    if (Math.abs(sleeper.Position.x - mode.hero.Position.x) > guard.near) return true;
+    this.done.add(room);
+    showTip(translate('fens.trial.last'), 4);
+    harden(sleeper, {bite: mode.bite, life: guard.life});
+    sleeper.ActionMgr.ChangeAction('wake');
+    addBuff(sleeper, 'unaware', guard.wakes);
+    sleeper.StartAI(guard.mind, false, true);
+    mode.boss = sleeper;
     return true;
   }
 
@@ -75,15 +84,11 @@ exports.Trials = class Trials {
 
   // Whoever runs away from them meets them again.
   second(mode) {
-    const {battle, dark, daylight, boss} = mode;
+    const {battle, dark, daylight} = mode;
     for (const room of [...this.done].filter(id => dark.has(id) && battle.WorldMgr.GetRoomModelById(id).Status === Sleep)) {
       this.done.delete(room);
       daylight.calm();
     }
-    const call = calls[this.called];
-    if (!boss || !this.done.has(this.lair) || !call || number(boss.Attr.HP) > call.share * number(boss.Attr.MaxHp)) return;
-    this.called++;
-    this.send(mode, call, this.lair);
   }
 
   hunt(mode) {

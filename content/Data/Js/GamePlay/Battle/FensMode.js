@@ -7,7 +7,7 @@ const {Device} = require('lib/devices');
 const events = require('lib/events');
 const fight = require('lib/fight');
 const {player} = require('lib/files');
-const {harden} = require('lib/foes');
+const {harden, isAsleep} = require('lib/foes');
 const {Heat} = require('lib/heat');
 const heroes = require('lib/heroes');
 const lore = require('lib/lore');
@@ -252,24 +252,25 @@ exports.default = class FensMode extends FightMode {
     if (this.saved) this.battle.WorldMgr.FogOfWar.Load(this.saved.MapFog);
   }
 
-  // Those of rooms that fall asleep are gone, and their objects come back as others.
+  // Those of rooms that fall asleep are gone, and their objects come back as others. Who sleeps himself is only a part of the place.
   lookAround() {
-    this.monsters = this.battle.PlayerObjMgr.ActorList.filter(actor => actor.IsMonster && !actor.Attr.IsHPZero);
+    this.monsters = this.battle.PlayerObjMgr.ActorList.filter(actor => actor.IsMonster && !actor.Attr.IsHPZero && !isAsleep(actor));
   }
 
   spawn(player) {
     if (player.IsMonster) {
       this.sendAt(player, this.monsters.length);
-      this.harden(player);
+      if (!isAsleep(player)) this.harden(player);
       if (this.here < arrival) addBuff(player, 'unaware', arrival - this.here);
     }
     this.lookAround();
   }
 
   // With each lamp that burns, what is left of the dark lives longer and bites harder.
+  get rage() { return this.wave / this.waveCount; }
+  get bite() { return this.heat.punish(Punish.MonsterAtkUp) / 100 + growth.bite * this.rage; }
   harden(monster) {
-    const rage = this.wave / this.waveCount, life = (1 + growth.life * rage * rage) * this.crowd;
-    harden(monster, {bite: this.heat.punish(Punish.MonsterAtkUp) / 100 + growth.bite * rage, life: life - 1});
+    harden(monster, {bite: this.bite, life: (1 + growth.life * this.rage ** 2) * this.crowd - 1});
     if (this.wave > old && large.includes(monster.BaseID)) addBuff(monster, 'steadfast', forever);
   }
 

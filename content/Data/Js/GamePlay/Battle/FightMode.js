@@ -1,6 +1,7 @@
 // A fight: the hero against the waves of the stage. Its level script sends them, and knows when the fight is won.
 
 const {addBuff, forever} = require('lib/buffs');
+const {isAsleep} = require('lib/foes');
 const heroes = require('lib/heroes');
 const narrator = require('lib/narrator');
 const oils = require('lib/oils');
@@ -200,9 +201,8 @@ exports.default = class FightMode {
 
   // Who sleeps or is far away hunts nobody.
   get isHunted() {
-    const isAfter = ({Position: {x, y}}) => ({Position, ActionMgr}) =>
-      Math.abs(Position.x - x) < comes.x && Math.abs(Position.y - y) < comes.y && ActionMgr.CurrentActionName !== 'sleep';
-    return this.team.some(hero => this.monsters.some(isAfter(hero)));
+    const awake = this.monsters.filter(monster => !isAsleep(monster));
+    return this.team.some(({Position: {x, y}}) => awake.some(({Position: at}) => Math.abs(at.x - x) < comes.x && Math.abs(at.y - y) < comes.y));
   }
 
   // The music knows of a fight as soon as enemies come, and forgets it only after a while.

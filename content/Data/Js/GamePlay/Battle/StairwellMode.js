@@ -5,6 +5,7 @@ const FightMode = require('GamePlay/Battle/FightMode').default;
 const {addBuff} = require('lib/buffs');
 const fight = require('lib/fight');
 const {floorAt} = require('lib/floors');
+const {isAsleep} = require('lib/foes');
 const narrator = require('lib/narrator');
 const runs = require('lib/runs');
 const saves = require('lib/saves');
@@ -123,8 +124,7 @@ exports.default = class StairwellMode extends FightMode {
     this.monsters = this.battle.PlayerObjMgr.ActorList.filter(actor => isFoe(actor) && !actor.Attr.IsHPZero);
     const isNear = monster => floorOf(monster) === floorOf(this.hero);
     for (const monster of this.monsters) if (!isNear(monster)) monster.TargetMgr.SetTarget(null);
-    const isAwake = ({BaseID, ActionMgr}) => BaseID === keeper && ActionMgr.CurrentActionName !== 'sleep';
-    this.boss = this.monsters.find(monster => isAwake(monster) && isNear(monster)) ?? null;
+    this.boss = this.monsters.find(monster => monster.BaseID === keeper && !isAsleep(monster) && isNear(monster)) ?? null;
     this.greet();
     this.meetFerrywoman();
     this.tellOfKeeper();
