@@ -262,7 +262,7 @@ def main():
         foes.write(boss, 512)
     captain = Captain()
     bones.write('Captain', {part: getattr(captain, part) for part in captain.sizes}, captain.sizes,
-                [(name, *where) for name, where in (BONES | captain.bones).items()], captain.slots, moves())
+                [(name, *where) for name, where in (BONES | captain.bones).items()], captain.slots, moves(pace=0.6))
 
 
 if __name__ == '__main__':

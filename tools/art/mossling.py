@@ -84,9 +84,13 @@ def breathe(part):
     return mossling(1 + 0.035 * wave, 1 - 0.05 * wave, eyes=0.15 if part == 0.75 else 1, blown=2 * math.cos(part * math.tau))
 
 
+HOP = [(3, mossling(1.1, 0.86, lean=4)), (7, mossling(0.94, 1.1, 6, lean=9, blown=-5)), (12, mossling(0.97, 1.04, 13, lean=6, blown=-7)), (15, mossling(0.95, 1.08, 6, lean=2, blown=-2)),
+       (18, mossling(1.05, 0.94, blown=3))]
+
 # Poses, with the frame at which each ends; there are 60 in a second.
 ANIMATIONS = {
     'stand': [(12 * place + 12, breathe(place / 8)) for place in range(8)],
+    'run': [(end + 18 * times, pose) for times in range(2) for end, pose in HOP],
     'bite': [(5, mossling(1.06, 0.9)), (12, mossling(1.14, 0.78, lean=-8, mouth=0.15)), (22, mossling(1.17, 0.74, lean=-11, mouth=0.3)),
              (27, mossling(0.94, 1.12, 6, lean=4, mouth=0.9)), (31, mossling(0.92, 1.2, 12, lean=16, mouth=1.15, blown=7)),
              (39, mossling(1.12, 0.9, 2, lean=20, mouth=0.2, eyes=0.6, blown=9)), (46, mossling(1.08, 0.88, lean=8)), (54, mossling(0.98, 1.03))],
@@ -100,7 +104,7 @@ ANIMATIONS = {
 
 def main():
     content = Path(__file__).resolve().parents[2] / 'content/Actor'
-    poses = [pose for poses in ANIMATIONS.values() for _, pose in poses]
+    poses = list(dict.fromkeys(pose for poses in ANIMATIONS.values() for _, pose in poses))
     (wide, high), lines = CELL, -(-len(poses) // COLUMNS)
 
     def pixel(x, y):

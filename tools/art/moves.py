@@ -11,11 +11,27 @@ BONES = {'root': (None, 0, -0.08),  # actors stand a little above the ground, th
 DARK, REST = 1.2, 60  # seconds until the light of a fallen hero is gone, and how long he lies there
 
 
-def moves(hold=0, free=1, tilt=None, over=False, hits=(0.12, 0.18, 0.12), skirt=0.5, depth=0.26, slide=0):
+# A leg while one runs: as long as it stands, it goes back as fast as the ground does; then it is bent and comes forward. Times are
+# shares of two steps, with the angle and how long it is.
+STRIDE = (0, -48, 1), (0.17, -1, 1), (0.34, 46, 1), (0.5, 56, 0.86), (0.68, 4, 0.64), (0.88, -56, 0.88)
+
+
+def running(pace, late=0):
+    keys = sorted(((time + late) % 1, angle, long) for time, angle, long in STRIDE)
+    keys = [(time * pace, *how) for time, *how in (*keys, (1, *keys[0][1:]))]
+    return {**turn(*((time, angle) for time, angle, _ in keys), loops=True), **move('scaleY', *((time, long) for time, _, long in keys), loops=True)}
+
+
+def stretch(*keys):
+    """Taller and slimmer, or the other way round: (time, height)."""
+    return {**move('scaleY', *keys), **move('scaleX', *((time, 1 - 0.7 * (high - 1)) for time, high in keys))}
+
+
+def moves(hold=0, free=1, tilt=None, over=False, hits=(0.12, 0.18, 0.12), skirt=0.5, depth=0.26, slide=0, pace=0.42):
     """The front arm is held at an angle and swings more or less freely; what it carries keeps its tilt, if it has one. Long weapons
     strike from above. `hits` says when blows land, a moment before they
     are felt: time stops there. `skirt` how long what hangs from the belt is, `depth` how high
-    the middle of who lies on his back, `slide` how far the hand goes down a staff."""
+    the middle of who lies on his back, `slide` how far the hand goes down a staff, `pace` how long two steps take."""
     def carry(*keys, loops=False):
         keys = [(time, hold + free * angle) for time, angle in keys]
         return {'armFront': turn(*keys, loops=loops)} | ({} if tilt is None else {'weapon': turn(*((time, tilt - angle) for time, angle in keys), loops=loops)})
@@ -32,7 +48,7 @@ def moves(hold=0, free=1, tilt=None, over=False, hits=(0.12, 0.18, 0.12), skirt=
     def blow(dur, hit, back, end, lean=14):
         """Drawn back, through, held, and home."""
         rest = 0 if tilt is None else tilt - hold
-        return dur, {'armFront': strike(hold, back, hit, end, dur), 'armBack': turn((0, 0), (hit * 0.6, -20), (hit + 0.02, 46), (0.32, 40), (dur, 0)),
+        return dur, {'root': move('x', (0, 0), (hit * 0.6, 0.05, 0, 0), (hit + 0.02, -0.12, 0, 0), (0.32, -0.09), (dur, 0)), 'armFront': strike(hold, back, hit, end, dur), 'armBack': turn((0, 0), (hit * 0.6, -20), (hit + 0.02, 46), (0.32, 40), (dur, 0)),
                      'body': turn((0, 0), (hit * 0.6, -lean * 0.8, 0, 0), (hit + 0.02, lean * 1.1, 0, 0), (hit + 0.08, lean), (0.32, lean), (dur, 0)),
                      'head': turn((0, 0), (hit * 0.6, lean * 0.5), (hit + 0.06, -lean * 0.6), (dur, 0)),
                      'legFront': turn((0, 0), (hit, -30), (0.32, -28), (dur, 0)), 'legBack': turn((0, 0), (hit, 26), (0.32, 24), (dur, 0)),
@@ -55,17 +71,23 @@ def moves(hold=0, free=1, tilt=None, over=False, hits=(0.12, 0.18, 0.12), skirt=
         'stand': (1.6, {'body': move('y', (0, 0), (0.8, -0.05), (1.6, 0)), 'head': move('y', (0, 0), (0.4, 0.014), (0.8, 0), (1.2, -0.014), (1.6, 0), loops=True),
                         'skirt': move('scaleY', (0, 1), (0.8, 1 - 0.05 / skirt), (1.6, 1)), **carry((0, -8), (0.9, -3), (1.6, -8)),
                         'armBack': turn((0, 8), (0.9, 3), (1.6, 8)), 'cape': turn((0, 2), (0.9, 7), (1.6, 2))}),
-        'run': (0.6, {'legFront': turn((0, -44), (0.3, 42), (0.6, -44)), 'legBack': turn((0, 42), (0.3, -44), (0.6, 42)),
-                      **carry((0, 38), (0.3, -40), (0.6, 38)), 'armBack': turn((0, -40), (0.3, 38), (0.6, -40)),
-                      'body': {**turn((0, 12), (0.15, 15), (0.3, 12), (0.45, 15), (0.6, 12)), **move('y', (0, -0.02), (0.15, 0.06), (0.3, -0.02), (0.45, 0.06), (0.6, -0.02))},
-                      'head': turn((0, -7), (0.08, -5), (0.23, -10), (0.38, -5), (0.53, -10), (0.6, -7), loops=True),
-                      'skirt': turn((0, -2), (0.15, 6), (0.3, -2), (0.45, 6), (0.6, -2)), 'cape': turn((0, 34), (0.15, 42), (0.3, 34), (0.45, 42), (0.6, 34))}),
+        'run': (pace, {'legFront': running(pace), 'legBack': running(pace, 0.5),
+                       'root': move('y', *((pace * time, high) for time, high in ((0, 0.05), (0.17, -0.02), (0.42, 0.08), (0.67, -0.02), (0.92, 0.08), (1, 0.05))), loops=True),
+                       **carry((0, 38), (pace / 2, -40), (pace, 38)), 'armBack': turn((0, -40), (pace / 2, 38), (pace, -40)),
+                       'body': turn(*((pace * time, lean) for time, lean in ((0, 14), (0.17, 17), (0.42, 12), (0.67, 17), (0.92, 12), (1, 14))), loops=True),
+                       'head': turn(*((pace * time, lean) for time, lean in ((0, -9), (0.25, -12), (0.5, -6), (0.75, -12), (1, -9))), loops=True),
+                       'skirt': turn(*((pace * time, lean) for time, lean in ((0, 0), (0.25, 7), (0.5, 0), (0.75, 7), (1, 0)))),
+                       'cape': turn(*((pace * time, lean) for time, lean in ((0, 36), (0.25, 44), (0.5, 36), (0.75, 44), (1, 36))))}),
         'squat': (0.8, {'body': {**low, **turn((0, 10))}, 'skirt': folded, 'legFront': turn((0, -56)), 'legBack': turn((0, 50)), **carry((0, -10))}),
-        'jump': (0.5, {'legFront': turn((0, -20), (0.1, -50)), 'legBack': turn((0, 22)), **carry((0, -60), (0.12, -110)), 'armBack': turn((0, 60)),
-                       'skirt': turn((0, 0), (0.2, 8)), 'cape': turn((0, -6))}),
-        'drop': (0.8, {'legFront': turn((0, -18)), 'legBack': turn((0, 14)), **carry((0, -70)), 'armBack': turn((0, 80)),
+        # Stretched as he leaves the ground, then with his knees up.
+        'jump': (0.5, {'root': stretch((0, 1.14), (0.14, 1.05), (0.34, 0.97), (0.5, 1)), 'legFront': {**turn((0, 8), (0.12, -30), (0.3, -62), (0.5, -40)), **move('scaleY', (0, 1.05), (0.3, 0.72), (0.5, 0.85))},
+                       'legBack': {**turn((0, 24), (0.12, 40), (0.3, 14), (0.5, 20)), **move('scaleY', (0, 1.05), (0.3, 0.8), (0.5, 0.9))},
+                       'body': turn((0, 6), (0.3, -4), (0.5, 0)), 'head': turn((0, -14), (0.3, 4), (0.5, 6)), **carry((0, -60), (0.12, -110), (0.5, -90)), 'armBack': turn((0, -20), (0.14, 50), (0.5, 74)),
+                       'skirt': turn((0, 0), (0.2, 8)), 'cape': turn((0, -14), (0.2, -4), (0.5, 40))}),
+        'drop': (0.8, {'legFront': turn((0, -30), (0.2, -18), (0.4, -30), (0.6, -18), (0.8, -30)), 'legBack': turn((0, 26), (0.2, 12), (0.4, 26), (0.6, 12), (0.8, 26)), **carry((0, -70), (0.4, -82), (0.8, -70)),
+                       'armBack': turn((0, 80), (0.2, 96), (0.4, 80), (0.6, 96), (0.8, 80)), 'head': turn((0, 8)),
                        'cape': turn((0, 60), (0.4, 72), (0.8, 60))}),
-        'dropend': (0.12, {'body': landed, 'skirt': creased, 'legFront': turn((0, -40), (0.12, 0)), 'legBack': turn((0, 36), (0.12, 0)), **carry((0, -40), (0.12, -8))}),
+        'dropend': (0.12, {'root': stretch((0, 0.88), (0.12, 1)), 'body': landed, 'skirt': creased, 'legFront': turn((0, -40), (0.12, 0)), 'legBack': turn((0, 36), (0.12, 0)), **carry((0, -40), (0.12, -8))}),
         'dash': (0.25, {'body': turn((0, 20), (0.05, 38)), 'head': turn((0, -14)), 'legFront': turn((0, -64)), 'legBack': turn((0, 66)), **carry((0, 70)),
                         'armBack': turn((0, 84)), 'skirt': turn((0, 10)), 'cape': turn((0, 58))}),
         'attack1': blow(0.45, hits[0], back, -94),
@@ -77,7 +99,7 @@ def moves(hold=0, free=1, tilt=None, over=False, hits=(0.12, 0.18, 0.12), skirt=
                         'body': {**turn((0, -8), (0.7, -6), (0.8, 0)), **braced}, 'skirt': gathered,
                         'legFront': turn((0, -24), (0.7, -24), (0.8, 0)), 'legBack': turn((0, 26), (0.7, 26), (0.8, 0)),
                         'weapon': turn((0, -20), (0.7, -20), (0.8, 0)), 'cape': turn((0, 12), (0.8, 4))}),
-        'hurt': (0.25, {'body': turn((0, -22), (0.25, 0)), 'head': turn((0, -8), (0.05, -20), (0.25, 0)), **carry((0, -40), (0.25, 0)), 'armBack': turn((0, -50), (0.25, 0))}),
+        'hurt': (0.25, {'root': stretch((0, 0.93), (0.08, 1.02), (0.25, 1)), 'legFront': turn((0, -26), (0.25, 0)), 'legBack': turn((0, 30), (0.25, 0)), 'body': turn((0, -22), (0.25, 0)), 'head': turn((0, -8), (0.05, -20), (0.25, 0)), **carry((0, -40), (0.25, 0)), 'armBack': turn((0, -50), (0.25, 0))}),
         'push_back': (0.6, {'body': turn((0, -30), (0.3, -50)), 'legFront': turn((0, -50)), 'legBack': turn((0, -20)), **carry((0, -70)), 'cape': turn((0, -20))}),
         'knockdown': (0.5, {'root': {**turn((0, -84)), **move('x', (0, -0.8)), **move('y', (0, depth))}, **lying, 'armBack': turn((0, -150))}),
         'dead': (REST, {'root': {**turn((0, 0), (0.14, 7), (0.38, -84, -500, 0), (0.46, -78), (0.55, -84)), **move('x', (0, 0), (0.38, -0.8)),

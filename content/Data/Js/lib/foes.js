@@ -8,4 +8,12 @@ exports.harden = (monster, {bite, life}) => {
   Attr.SetHPToMax();
 };
 
+// What many oils ask of whom they work on. Places tag those whom they bring; others are called, or come in another way.
+const {ActorFaction: {Monster}, ActorAttrResistance: {TargetIgnore}} = CS;
+const isFoe = ({IsMonster, Faction, Attr}) => IsMonster && Faction === Monster && !Attr.GetResistance(TargetIgnore);
+exports.crown = boss => boss.TagMgr.AppendTag('Boss');
+exports.hear = {
+  spawn(actor) { if (isFoe(actor) && !actor.TagMgr.HasTag('Monster')) actor.TagMgr.AppendTag('Monster'); },
+};
+
 exports.isAsleep = ({ActionMgr}) => ActionMgr.CurrentActionName === 'sleep';

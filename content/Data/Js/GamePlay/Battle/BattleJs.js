@@ -1,6 +1,7 @@
 const book = require('lib/book');
 const care = require('GamePlay/Battle/care');
 const couch = require('lib/couch');
+const foes = require('lib/foes');
 const sounds = require('lib/sounds');
 
 // The script of every battle. What the battle is for decides who hears of it: the lobby's stage is only a
@@ -44,7 +45,7 @@ module.exports = {
     mode.battle = native.Owner;
     for (const [callback, method] of Object.entries(callbacks)) {
       native[callback] = (...args) => {
-        for (const {hear} of [book, sounds]) hear[method]?.(...args);
+        for (const {hear} of [book, foes, sounds]) hear[method]?.(...args);
         const answer = method === 'enterStage' ? enterStage(mode, args) : mode[method]?.(...args);
         care[method]?.(mode, ...args);
         return answer;

@@ -260,6 +260,7 @@ exports.default = class FensMode extends FightMode {
   spawn(player) {
     if (player.IsMonster) {
       this.sendAt(player, this.monsters.length);
+      if (player.Caster) player.GroupID = player.Caster.GroupID;  // who was called lives where he was called from
       if (!isAsleep(player)) this.harden(player);
       if (this.here < arrival) addBuff(player, 'unaware', arrival - this.here);
     }

@@ -1,7 +1,7 @@
 // A fight: the hero against the waves of the stage. Its level script sends them, and knows when the fight is won.
 
 const {addBuff, forever} = require('lib/buffs');
-const {isAsleep} = require('lib/foes');
+const {crown, isAsleep} = require('lib/foes');
 const heroes = require('lib/heroes');
 const narrator = require('lib/narrator');
 const oils = require('lib/oils');
@@ -49,7 +49,10 @@ exports.default = class FightMode {
 
   get boss() { return this.#boss; }
   set boss(boss) {
-    if (boss && boss !== this.#boss) sounds.play('sfx_boss');
+    if (boss && boss !== this.#boss) {
+      sounds.play('sfx_boss');
+      crown(boss);
+    }
     this.#boss = boss;
     this.showFighters();
   }

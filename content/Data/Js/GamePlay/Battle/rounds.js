@@ -10,7 +10,7 @@ const breath = 2;                   // seconds between them
 const healed = 3000;                // of 10000 hit points
 
 const {draw} = require('lib/chance');
-const {harden} = require('lib/foes');
+const {crown, harden} = require('lib/foes');
 
 const {EBossRushRewardType, PvpBossLogic} = CS;
 
@@ -27,6 +27,7 @@ module.exports = Mode => class extends Mode {
     super.second(seconds);
     if (this.isOver || this.passage || this.monsters.length > 0 || ++this.calm < breath) return;
     const {rows, lives, bite} = draw(rounds[this.place], () => 1), bosses = rows.map(row => PvpBossLogic.CreateMonster(row));
+    bosses.forEach(crown);
     for (const boss of bosses) harden(boss, {bite, life: lives * this.team.length - 1});
     this.beginWave(this.place + 1, rounds.length);
     this.boss = bosses.length === 1 ? bosses[0] : null;  // several have bars above their heads
