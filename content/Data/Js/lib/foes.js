@@ -1,5 +1,7 @@
 const {addBuff, forever} = require('lib/buffs');
 
+const {ActorFaction: {Monster}, ActorAttrResistance: {TargetIgnore}} = CS;
+
 // Makes a monster bite harder and live longer, by so many times of what it has; less than nothing spares those who meet it.
 exports.harden = (monster, {bite, life}) => {
   const {Attr} = monster, more = Math.round(CS.BattleUtils.GetFloatForTS(Attr.HP) * life);
@@ -8,12 +10,11 @@ exports.harden = (monster, {bite, life}) => {
   Attr.SetHPToMax();
 };
 
-// What many oils ask of whom they work on. Places tag those whom they bring; others are called, or come in another way.
-const {ActorFaction: {Monster}, ActorAttrResistance: {TargetIgnore}} = CS;
-const isFoe = ({IsMonster, Faction, Attr}) => IsMonster && Faction === Monster && !Attr.GetResistance(TargetIgnore);
+exports.isAsleep = ({ActionMgr}) => ActionMgr.CurrentActionName === 'sleep';
+
+// Oils ask for these tags: what kills others only hurts a boss. Stages tag whom they bring; some are called, or come in another way.
 exports.crown = boss => boss.TagMgr.AppendTag('Boss');
+const isFoe = ({IsMonster, Faction, Attr}) => IsMonster && Faction === Monster && !Attr.GetResistance(TargetIgnore);
 exports.hear = {
   spawn(actor) { if (isFoe(actor) && !actor.TagMgr.HasTag('Monster')) actor.TagMgr.AppendTag('Monster'); },
 };
-
-exports.isAsleep = ({ActionMgr}) => ActionMgr.CurrentActionName === 'sleep';

@@ -1,0 +1,54 @@
+#include "play.h"
+
+namespace zarn {
+namespace {
+
+using Plexin::KeyCode;
+
+// What foes ask of whoever meets them
+class Foes : public testing::Test {
+ protected:
+  Foes() {
+    play.Tap("Login", "Start");
+    play.Enter("Menu/Fight");
+    Play::Step(60);
+    play.Script(
+        "({GetFp2ForTS: point, GetFpForTS: fp} = CS.BattleUtils); mode = require('lib/fight').mode; hero = mode.hero;"
+        "for (const {AI, ActorPosition} of mode.monsters) AI.StopAI();"
+        "meet = mind => { foe = CS.BattleUtils.SpawnMonster(CS.Xlsx.MonsterConfig.All.find(({AiRes}) => AiRes === mind).Id,"
+        " point(hero.Position.x + 3, 0.05), fp(-1), 1, null, null, null, 'stand', mind, true); }");
+  }
+
+  std::string Action() { return play.Script<std::string>("foe.ActionMgr.CurrentActionName"); }
+  std::string After(const std::string& action) {
+    play.Until([&] { return Action() == action; });
+    play.Until([&] { return Action() != action; });
+    return Action();
+  }
+
+  Play play;
+};
+
+TEST_F(Foes, HeronsStrikeAtWhatMoves) {
+  play.Script("meet('Heron')");
+  EXPECT_EQ(After("watch"), "fish") << "he stood still";
+  play.Until([&] { return Action() == "watch"; });
+  Play::Step(50);
+  const auto keyboard = Plexin::Package::Instance()->keyboard();
+  keyboard->SetButton(static_cast<int>(KeyCode::A), true);
+  EXPECT_EQ(After("watch"), "stab");
+  keyboard->SetButton(static_cast<int>(KeyCode::A), false);
+}
+
+TEST_F(Foes, LeechesGrowOnWhatTheyDrink) {
+  play.Script("meet('Leech')");
+  const auto size = [&] { return play.Script<float>("CS.BattleUtils.GetFloatForTS(foe.Scale)"); };
+  const float small = size();
+  EXPECT_EQ(After("attack2_get"), "attack2_end");
+  EXPECT_GT(size(), small);
+  play.Until([&] { return play.Script("hero.Attr.SetHPToMax()"), Action() == "swell"; });
+  EXPECT_GE(size(), 1);
+}
+
+}  // namespace
+}  // namespace zarn
