@@ -22,7 +22,7 @@ const trials = [
   {name: 'night', foes: [-7, -5, 5, 7].map(at => ({cate: 'fly', at, life: 1})), isNight: true},
   {name: 'hunt', foes: [{cate: 'web', at: -6, life: 0.5}, {cate: 'big', at: 6, life: 1}, {cate: 'web', at: 7, life: 0.5}]},
 ];
-const guard = {near: 11, mind: 'Willow', wakes: 2.6, life: 0.25};  // of the last lamp: from how near he hears somebody, how long he takes, and how he is then
+const guard = {near: 11, mind: 'Willow', wakes: 2.6, life: 3.1};  // of the last lamp: from how near he hears somebody, how long he takes, and how he is then
 const hunters = [-7, 5, 7].map(at => ({cate: 'fly', at}));  // who come where no lamp is to be lit
 
 // Where somebody can stand in a room, nearest to there; between rooms it may be nowhere, and he comes through the air.
@@ -64,12 +64,12 @@ exports.Trials = class Trials {
 
   // Not before somebody is near; then he is one of those who live there.
   wake(mode, room) {
-    const sleeper = mode.battle.PlayerObjMgr.ActorList.find(actor => actor.GroupID === room && isAsleep(actor));
+    const {PlayerObjMgr, WorldMgr} = mode.battle, sleeper = PlayerObjMgr.ActorList.find(actor => actor.GroupID === room && isAsleep(actor));
     if (!sleeper) return false;
-    if (Math.abs(sleeper.Position.x - mode.hero.Position.x) > guard.near) return true;
+    if (Math.abs(sleeper.Position.x - mode.visitorOf(WorldMgr.GetRoomModelById(room)).Position.x) > guard.near) return true;
     this.done.add(room);
     showTip(translate('fens.trial.last'), 4);
-    harden(sleeper, {bite: mode.bite, life: guard.life});
+    harden(sleeper, {bite: mode.bite, life: guard.life * mode.crowd - 1});
     sleeper.ActionMgr.ChangeAction('wake');
     addBuff(sleeper, 'unaware', guard.wakes);
     sleeper.StartAI(guard.mind, false, true);

@@ -36,7 +36,6 @@ place = places => {
 pour = ids => {
   for (const foe of foes) {
     foe.AI?.StopAI();
-    foe.TagMgr.AppendTag('Monster');
     addBuff(foe, 'hearty', forever, life - 40);
     foe.Attr.SetHPToMax();
   }
@@ -58,7 +57,7 @@ atWall = () => {
 };
 row = hits => { hero.Combo.ComboNum = hits; };
 goBack = () => { hero.PositionFp = point(0, ground); hero.SetDirFp(fp(1)); };
-boss = foe => foe.TagMgr.AppendTag('Boss');
+boss = require('lib/foes').crown;
 strike = foe => foe.ActionMgr.ChangeAction('bite');
 mark = (foe, damage) => CS.ActorFuncUtils.AddBuffLightMark(hero, foe, fp(9), fp(damage), false);
 walk = (foe, way) => { foe.PositionFp = point(foe.Position.x + way, ground); };
