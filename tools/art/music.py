@@ -1,171 +1,475 @@
 #!/usr/bin/python3
 """Writes content/Audio/bgm.cues.json: all music of the sample game.
 
-It plays one song in D minor: calm, in battle, for the boss, in the lobby and in the story. The parts of the battle are
-equally long, and each four bars begin with the same chords, so that one can follow the other at any bar.
+Four tunes come back in all of it: that of the lamplighter, of the fens, of the ferry and of those who guard the tower. Each
+part has eight bars: its chords, its melody and what answers it. A piece is a row of parts, and tells who plays them.
+
+The fens are as long in peace as in a fight, and play the same parts at the same time, so that one can become the other at
+any bar, in the middle of the melody.
 """
 
 import re
+from typing import NamedTuple
 
 from sheets import Sheet, tone
 
-LOUDNESS = {"calm": -25, "story": -24, "lobby": -23, "fight": -22, "boss": -21}  # in LUFS, on average
-CHORDS = {"Dm": "D3 F3 A3", "A#": "D3 F3 A#3", "C": "C3 E3 G3", "A": "C#3 E3 A3", "F": "C3 F3 A3", "Gm": "D3 G3 A#3"}
-SONG = [  # four bars each: chords, the melody, and what answers it
-    ("Dm A# C A", "A4:3 G4 F4:2 D4:2 E4:3 F4 E4:2 C#4:2", "-:4 -:2 F5 D5 -:4 -:2 E5 A5"),
-    ("Dm F C Dm", "A4:3 A#4 A4:2 F4:2 G4:2 E4:2 D4:4", "F4:4 C5:4 E4:4 -:2 A5 F5"),
-    ("Gm Dm A# A", "D5:2 A#4 G4 A4:3 F4 D5:2 C5 A#4 C#5:2 A4:2", "-:3 D5 F5:4 -:3 F5 E5:4"),
-    ("Gm C F A", "A#4:1.5 A4:0.5 G4 A#4 E5:3 C5 F5:2 C5 A4 E5:2 C#5:2", "G4:4 G4:4 A4:4 -:2 G5 E5"),
-    ("Dm A# C A", "A4:3 G4 F4:2 D4:2 E4:3 F4 E4:2 C#4:2", "F5:4 D5:4 G5:4 E5:2 C#5:2"),
-    ("Dm Dm A# A", "-:4 A4 G4 F4 D4 -:4 E4 F4 E4 C#4", "A5:4 -:4 F5:4 -:4"),
-]
-BREAK = len(SONG) - 1
-BARS = 4 * len(SONG)
+LOUDNESS = {"lobby": -23, "calm": -24, "fight": -22, "boss": -22, "won": -22, "rest": -24, "lost": -23, "end": -24, "story": -23}  # in LUFS, on average
+
+# ---- Notes
+
+NAMES = "C C# D D# E F F# G G# A A# B".split()
+KINDS = {"": (0, 4, 7), "m": (0, 3, 7), "dim": (0, 3, 6), "sus": (0, 5, 7)}
 
 
-def shifted(line, octaves):
-    return re.sub(r"([A-G]#?)(\d)", lambda note: f"{note[1]}{int(note[2]) + octaves}", line)
+def number(note):
+    return NAMES.index(note[:-1].upper()) + 12 * int(note[-1])
 
 
-class Band:
-    """Plays the song, from `start` on. Each instrument is a tone."""
+def named(value):
+    return f"{NAMES[value % 12]}{value // 12}"
 
-    def __init__(self, beat, start=0):
-        self.beat, self.start = beat, start
+
+def moved(line, halftones):
+    """Small letters stay small."""
+    def move(note):
+        value = named(number(note[0]) + halftones)
+        return value if note[0][0].isupper() else value.lower()
+    return re.sub(r"[A-Ga-g]#?\d", move, line)
+
+
+def root(chord):
+    return re.match("[A-G]#?", chord)[0]
+
+
+def voiced(chords, low):
+    """Three notes for each chord, from `low` on. Each voice goes as short a way as it can."""
+    result = []
+    for chord in chords:
+        first = NAMES.index(root(chord))
+        steps = KINDS[chord[len(root(chord)):]]
+        notes = sorted(value for octave in range(9) for step in steps if (value := first + step + 12 * octave) >= low)
+        ways = [notes[i:i + 3] for i in range(3)]
+        result.append(min(ways, key=lambda way: sum(abs(one - other) for one, other in zip(way, result[-1]))) if result else ways[0])
+    return result
+
+
+# ---- What is played
+
+class Part(NamedTuple):
+    chords: str  # one for each bar
+    melody: str
+    answer: str
+
+
+LAMP = Part("Dm A# C A Dm F C Dm",
+            "A4:3 G4 F4:2 D4:2 E4:3 F4 E4:2 C#4:2 A4:3 A#4 A4:2 F4:2 G4:2 E4:2 D4:4",
+            "-:4 -:2 F5 D5 -:4 -:2 E5 A5 F5:4 C5:4 E5:4 -:2 A5 F5")
+HOME = Part("F F C C A# F Gm A",  # the lamplighter's again, but warm
+            "C5:3 A#4 A4:2 F4:2 G4:3 A4 G4:2 E4:2 D5:3 C5 A4:2 C5:2 A#4:2 G4:2 A4:2 C#5:2",
+            "F4:4 C4:4 E4:4 C4:4 F4:4 F4:4 D4:4 E4:4")
+NIGHT = Part("Gm Dm A# A Gm C F A",
+             "D5:2 A#4 G4 A4:3 F4 D5:2 C5 A#4 C#5:2 A4:2 A#4:1.5 A4:0.5 G4 A#4 E5:3 C5 F5:2 C5 A4 E5:2 C#5:2",
+             "-:3 D5 F5:4 -:3 F5 E5:4 G4:4 G4:4 A4:4 -:2 G5 E5")
+
+REEDS = Part("Dm Dm C C A# F Gm A",
+             "A4:2 D5:2 F5:3 E5 E5:2 D5 C5 G4:4 A#4:2 D5:2 C5:3 A4 A#4:2 A4 G4 A4:4",
+             "F4:4 D4:4 C4:4 E4:4 D4:4 F4:2 E4:2 D4:4 C#4:2 E4:2")
+WATER = Part("Dm Dm C Am A# Gm A Dm",
+             "A4:2 D5:2 F5:3 G5 G5:2 E5:2 E5:2 C5:2 D5:3 C5 A#4:2 G4:2 A4:2 C#5:2 D5:4",
+             "F4:4 D4:2 F4:2 E4:4 A4:2 E4:2 F4:4 D4:4 E4:2 G4:2 F4:4")
+SKY = Part("F C Dm Am A# F Gm A",
+           "A5:3 G5 G5:2 E5:2 F5:3 E5 E5:2 C5:2 D5:2 F5:2 C5:2 A4:2 A#4 C5 D5:2 E5:2 C#5:2",
+           "C5:4 C5:4 A4:4 A4:4 F4:2 A#4:2 A4:4 G4:4 G4:2 A4:2")
+PATH = Part("Dm Gm C F A# Gm A A",
+            "A4 D5 F5 E5 D5:2 A#4 D5 E5:2 G5 E5 C5:2 A4 C5 D5 C5 A#4 D5 G5:2 D5 A#4 A4 A#4 A4 C#5 E5:2 C#5:2",
+            "F4:4 G4:4 G4:4 F4:4 F4:4 D4:4 E4:4 G4:4")
+MIST = Part("Dm Dm A# A# Gm Gm A A",  # calls, and what comes back
+            "A4:2 D5:2 F5:4 -:4 -:4 G4:2 A#4:2 D5:4 -:4 -:4",
+            "-:4 -:4 A#4:2 D5:2 F5:4 -:4 -:4 A4:2 C#5:2 E5:4")
+FENS = REEDS, WATER, SKY, LAMP, PATH, MIST
+
+# Twelve steps a bar.
+CLAWS = Part("Dm Dm D# D# Dm Dm A# A",
+             "D3:2 D3 D3:2 A3 D3:2 D#3 D3:3 D3:2 D3 F3:2 D3 A3:2 G#3 A3:3 D#3:2 D#3 D#3:2 A#3 D#3:2 E3 D#3:3 D#3:2 D#3 G3:2 D#3 A#3:2 A3 A#3:3 "
+             "D3:2 D3 D3:2 A3 D3:2 D#3 D3:3 D3:2 D3 F3:2 D3 A3:2 G#3 A3:3 A#2:2 A#2 D3:2 A#2 F3:2 E3 F3:3 A2:2 A2 C#3:2 A2 E3:2 D#3 E3:3",
+             "-:12 -:9 A4:3 A#4:12 -:12 -:12 -:9 A4:3 D5:12 C#5:12")
+GUARD = Part("Dm Dm D# D# Gm Dm A# A",
+             "D5:3 C#5:3 D5:6 F5:5 E5 D5:6 D#5:5 D5 A#4:6 G5:6 D#5:6 D5:5 C5 A#4:6 A4:6 D5:6 F5:5 D5 A#4:3 D5:3 C#5:6 E5:6",
+             "A4:12 A4:12 G4:12 A#4:12 G4:12 F4:12 F4:12 A4:12")
+WRATH = Part("Dm Dm D# D# Gm Dm A# A",
+             "D5:3 C#5:3 D5:3 F5:3 A5:5 G5 F5:6 G5:5 F5 D#5:6 A#5:6 G5:6 G5:5 F5 D5:6 F5:6 A5:6 F5:5 D5 F5:3 D5:3 E5:6 C#5:6",
+             "F4:12 D5:12 A#4:12 D#5:12 A#4:12 D5:12 D5:12 G4:12")
+GRIEF = Part("A# Gm D# A A# C Dm A",
+             "F5:12 D5:12 D#5:6 G5:6 E5:12 F5:12 G5:6 E5:6 F5:6 A5:6 E5:6 C#5:6",
+             "D5:12 A#4:12 A#4:12 C#5:12 D5:12 C5:12 D5:12 C#5:6 A4:6")
+STAIRS = Part("Gm G#dim A A Gm G#dim A A",
+              "D5:6 A#4:6 D5:6 B4:6 C#5:6 E5:6 A4:12 G5:6 D5:6 F5:6 D5:6 E5:6 C#5:6 A5:12",
+              "G4:12 G#4:12 A4:12 C#5:12 A#4:12 B4:12 C#5:12 E5:12")
+LIGHT = Part(LAMP.chords,
+             "A4:9 G4:3 F4:6 D4:6 E4:9 F4:3 E4:6 C#4:6 A4:9 A#4:3 A4:6 F4:6 G4:6 E4:6 D4:12",
+             "D4:12 -:6 F4:3 D4:3 C4:12 -:6 E4:3 A4:3 F4:12 C4:12 E4:12 -:6 A4:3 F4:3")
+GUARDIANS = CLAWS, GUARD, WRATH, GRIEF, LIGHT, STAIRS
+
+# Six steps a bar, as the oars go.
+BOAT = Part("Dm Dm Gm Dm A# F Gm A",
+            "A4:3 D5:2 E5 F5:3 E5:2 D5 D5:3 A#4:2 G4 A4:6 D5:3 F5:2 D5 C5:3 A4:3 A#4:2 A4 G4:2 A#4 A4:6",
+            "F4:6 A4:3 G4:3 G4:6 F4:6 F4:6 F4:6 D4:6 E4:3 C#4:3")
+SHORE = Part("Dm Dm Gm Dm A# Gm A Dm",
+             "A4:3 D5:2 E5 F5:3 E5:2 D5 G5:3 F5:2 D5 F5:3 D5:3 D5:3 A#4:2 D5 A#4:2 A4 G4:3 A4:2 A#4 A4:2 C#5 D5:6",
+             "F4:6 A4:6 A#4:6 A4:6 F4:6 D4:6 E4:3 G4:3 F4:6")
+DEEP = Part("F C Dm Am A# F Gm A",
+            "A5:3 G5:2 F5 G5:3 E5:3 F5:3 E5:2 D5 E5:3 C5:3 D5:2 E5 F5:2 D5 C5:3 F5:3 D5:2 C5 A#4:2 G4 A4:3 C#5:3",
+            "C5:6 C5:6 A4:6 A4:6 F4:6 A4:6 G4:6 E4:3 G4:3")
+LANTERN = Part(LAMP.chords,
+               "A4:4 G4:2 F4:3 D4:3 E4:4 F4:2 E4:3 C#4:3 A4:4 A#4:2 A4:3 F4:3 G4:3 E4:3 D4:6",
+               "-:3 D5:2 E5 F5:6 -:3 G5:2 E5 E5:6 -:3 D5:2 E5 F5:3 C5:3 E5:6 A5:3 F5:3")
+FERRY = BOAT, SHORE, DEEP, LANTERN, SHORE
+
+TRIUMPH = Part("F A# C F", "F4 A4 C5:2 D5:3 C5 G4 C5 E5:2 F5:4", "C4:4 F4:4 E4:4 A4:4")
+MORNING = Part("F F C C A# F Gm C F A# C F",
+               "C5:3 A#4 A4:2 F4:2 G4:3 A4 G4:2 E4:2 D5:3 C5 A4:2 F4:2 G4:2 A#4:2 C5:4 C5:3 A#4 A#4:2 D5:2 G4:2 E4:2 F4:4",
+               "F4:4 C4:4 E4:4 C4:4 F4:4 C4:4 D4:4 E4:4 F4:4 F4:4 E4:4 C4:4")
+EVENING = Part("A# F Gm Dm A# F C F",
+               "D5:3 C5 C5:2 A4:2 A#4:3 A4 A4:4 D5:2 F5:2 C5:2 A4:2 G4:2 C5:2 F4:4",
+               "F4:4 F4:4 D4:4 F4:4 F4:4 F4:4 E4:4 C4:4")
+EMBERS = Part("Dm A# Gm A Dm F Gm A A# Gm Dm Dm A# Gm A Dm",
+              "A4:3 G4 F4:2 D4:2 A#4:3 A4 E4:4 F4:3 E4 C4:4 D4:3 A#3 C#4:4 D4:4 G4:3 F4 D4:4 -:4 F4:4 G4:2 D4:2 E4:2 C#4:2 D4:4",
+              "D4:4 D4:2 A#3:2 G3:4 C#4:4 A3:4 A3:4 A#3:4 A3:4 F4:4 A#4:4 F4:4 A3:2 D4:2 D4:4 A#3:4 A3:4 A3:4")
+END = Part("Dm A# Gm A D D D D", "A4:3 G4 F4:2 D4:2 A#4:2 G4:2 A4:2 E4:2 F#4:4 -:12", "D4:4 D4:4 D4:4 C#4:4 D4:4 -:12")
+
+# ---- Players
+
+STRUCK = {"attack": 1, "release": 1500}
+PLAYERS = {  # where they sit, and how they play
+    "strings": {"volume": 0.1, "attack": 120, "release": 450},
+    "violins": {"instrument": "strings", "volume": 0.38, "skip": 40, "attack": 25, "release": 220},
+    "bows": {"instrument": "strings", "volume": 0.75, "skip": 70, "attack": 6, "fade": 500, "release": 70},  # short
+    "choir": {"volume": 0.11, "skip": 60, "attack": 120, "release": 500},
+    "horns": {"volume": 0.3, "side": -0.2, "skip": 20, "attack": 15, "release": 180},
+    "brass": {"volume": 0.27, "side": 0.2, "skip": 20, "attack": 5, "release": 150},
+    "flute": {"volume": 0.3, "side": -0.15, "skip": 20, "attack": 20, "release": 180},
+    "oboe": {"volume": 0.27, "side": 0.15, "skip": 30, "attack": 15, "release": 150},
+    "cello": {"volume": 0.35, "side": 0.25, "skip": 90, "attack": 30, "release": 250},
+    "accordion": {"volume": 0.3, "side": 0.2, "skip": 20, "attack": 20, "release": 130},
+    "plucked": {"volume": 0.28, "above": 60, **STRUCK},
+    "harp": {"volume": 0.2, "side": -0.45, **STRUCK},
+    "guitar": {"volume": 0.2, "side": -0.35, **STRUCK, "release": 700},
+    "piano": {"volume": 0.2, "side": 0.1, **STRUCK, "release": 800},
+    "dulcimer": {"volume": 0.22, "side": 0.4, **STRUCK},
+    "glass": {"volume": 0.2, "side": 0.4, **STRUCK},
+    "timpani": {"volume": 0.3, "side": 0.1, **STRUCK},
+    "taiko": {"volume": 0.24, "side": -0.1, "drive": 3, "above": 80, **STRUCK},
+    "snare": {"volume": 0.5, "side": 0.1, **STRUCK},
+    "crash": {"volume": 0.4, "side": -0.2, **STRUCK, "release": 4000},
+    "tambourine": {"volume": 0.15, "side": 0.35, **STRUCK},
+    "shaker": {"volume": 0.18, "side": -0.35, **STRUCK},
+    "hat": {"volume": 0.18, "side": 0.3, **STRUCK},
+}
+DRUMS = {"timpani": "D2", "taiko": "D2", "snare": "D2", "crash": "C#3", "tambourine": "F#3", "shaker": "A#5", "hat": "F#2"}
+
+
+class Passage:
+    """A part that is played at its time. Patterns have a group for each bar, and begin again after the last: digits are notes
+    of the chord, letters are blows, and small ones are soft."""
+
+    def __init__(self, part, start, bar):
+        self.part, self.start, self.bar = part, start, bar
+        self.chords = part.chords.split()
         self.tones = []
 
-    def play(self, notes, beat=None, bar=0, **instrument):
-        self.tones.append({**tone(at=self.start + bar * 4 * self.beat, **instrument), "notes": notes, "beat": beat or self.beat})
+    def play(self, player, notes, beat, volume=1, **values):
+        """The volume is a share of what the player usually has."""
+        usual = {"instrument": player, **PLAYERS[player]}
+        self.tones.append({**tone(at=self.start, **{**usual, **values, "volume": usual["volume"] * volume}), "notes": notes, "beat": beat})
 
-    def each(self, phrases, makeLine, beat=None, **instrument):
-        """A line for each phrase."""
-        for phrase in phrases:
-            self.play(makeLine(*SONG[phrase]), beat, phrase * 4, **instrument)
+    def sing(self, player, line, octaves=0, volume=1, **values):
+        beats = sum(float(length or 1) for length in re.findall(r"[-\d](?::([\d.]+))?(?: |$)", line))
+        self.play(player, moved(line, 12 * octaves), round(self.bar * len(self.chords) / beats), volume, **values)
 
-    def chords(self, phrases, octaves=0, **instrument):
-        self.each(phrases, lambda chords, *_: " ".join(shifted(CHORDS[name], octaves).replace(" ", "+") + ":4" for name in chords.split()), **instrument)
+    def melody(self, player, octaves=0, volume=1, **values):
+        self.sing(player, self.part.melody, octaves, volume, **values)
 
-    def melody(self, phrases, octaves=0, **instrument):
-        self.each(phrases, lambda _, melody, __: shifted(melody, octaves), **instrument)
+    def answer(self, player, octaves=0, volume=0.6, **values):
+        self.sing(player, self.part.answer, octaves, volume, **values)
 
-    def answer(self, phrases, octaves=0, **instrument):
-        self.each(phrases, lambda _, __, answer: shifted(answer, octaves), **instrument)
+    def pattern(self, player, pattern, note, volume, **values):
+        """note(step, bar) names what is played there."""
+        groups = pattern.split()
+        line = [note(step, bar) if step != "-" else "-" for bar in range(len(self.chords)) for step in groups[bar % len(groups)]]
+        self.play(player, " ".join(line), self.bar // len(groups[0]), volume, **values)
 
-    def broken(self, phrases, pattern, octaves=0, **instrument):
-        """Chords note by note: 0 to 2 are theirs, from 3 on an octave above."""
-        def line(chords, *_):
-            notes = []
-            for name in chords.split():
-                chord = CHORDS[name].split()
-                notes += ["-" if step == "-" else shifted(chord[int(step) % 3], int(step) // 3 + octaves) for step in pattern]
-            return " ".join(notes)
-        self.each(phrases, line, self.beat * 4 // len(pattern), **instrument)
+    def hold(self, player, low="A3", volume=1, pattern="X", **values):
+        """Whole chords."""
+        ways = voiced(self.chords, number(low))
+        self.pattern(player, pattern, lambda step, bar: "+".join(accented(value, step == "X") for value in ways[bar]), volume, **values)
 
-    def bass(self, phrases, pattern, octave=2, **instrument):
-        """Roots; a 1 is an octave higher."""
-        def line(chords, *_):
-            return " ".join("-" if step == "-" else f"{name.rstrip('m')}{octave - (name[0] in 'AFG') + int(step)}"
-                            for name in chords.split() for step in pattern)
-        self.each(phrases, line, self.beat * 4 // len(pattern), **instrument)
+    def broken(self, player, pattern, low="D4", volume=1, **values):
+        """Chords note by note; from 3 on an octave higher."""
+        ways = voiced(self.chords, number(low))
+        self.pattern(player, pattern, lambda step, bar: named(ways[bar][int(step) % 3] + int(step) // 3 * 12), volume, **values)
 
-    def drum(self, phrases, pattern, note="D2", **instrument):
-        line = " ".join(note if step == "x" else "-" for step in pattern)
-        bars = 64 // len(pattern)
-        for phrase in phrases:
-            self.play(" ".join([line] * bars), self.beat // 4, phrase * 4, **instrument)
+    def bass(self, player, pattern="0", low="A1", volume=1, **values):
+        """Roots, 1 an octave higher, and fifths."""
+        def note(step, bar):
+            lowest = number(low)
+            return named(lowest + (NAMES.index(root(self.chords[bar])) - lowest) % 12 + {"0": 0, "1": 12, "5": 7}[step])
+        self.pattern(player, pattern, note, volume, **values)
 
-
-PAD = {"shape": "Saw", "detune": 15, "attack": 350, "release": 500, "above": 150}
-FLUTE = {"ratio": 1, "bend": 1.3, "attack": 45, "release": 160, "vibrato": 14, "fade": 4000}
-BELL = {"ratio": 3.0, "bend": 1.4, "attack": 2, "fade": 1800, "release": 900}
-HARP = {"shape": "Pluck", "attack": 1, "fade": 1500, "release": 900, "cut": 7000}
-STRINGS = {"shape": "Saw", "detune": 12, "attack": 30, "release": 130, "vibrato": 10, "cut": 5000, "above": 250}
-BASS = {"shape": "Saw", "attack": 3, "release": 50, "drive": 3, "cut": 3000, "cutEnd": 900, "glide": 160, "ring": 0.6, "above": 110}
-KICK = {"attack": 1, "pitchEnd": 50, "glide": 45, "fade": 200, "release": 120, "drive": 4}
-SNARE = {"shape": "Noise", "attack": 1, "fade": 170, "release": 100, "cut": 9000, "above": 500}
-HAT = {"shape": "Noise", "attack": 1, "fade": 60, "release": 30, "above": 6500}
+    def drum(self, player, pattern, volume=1, **values):
+        self.pattern(player, pattern, lambda step, _: accented(number(DRUMS[player]), step == "X"), volume, **values)
 
 
-def calm(band, phrases):
-    sounding = [p for p in phrases if p != BREAK]
-    band.chords(phrases, cut=1500, volume=0.05, **PAD)
-    band.bass(phrases, "0---", attack=40, release=500, fade=2600, shape="Triangle", volume=0.13, cut=700)
-    band.broken(phrases, "0-1-2-4-", 1, volume=0.35, side=-0.35, **HARP)
-    band.melody(phrases, volume=0.12, **FLUTE)
-    band.answer(phrases, volume=0.08, side=0.4, **BELL)
-    band.drum(sounding, "x-------x---x---", "A4", shape="Noise", attack=1, fade=60, release=50, cut=1500, ring=9, above=900, volume=0.12, side=0.2)
+def accented(value, isLoud):
+    return named(value) if isLoud else named(value).lower()
 
 
-def battle(band, phrases):
-    sounding = [p for p in phrases if p != BREAK]
-    band.chords(phrases, 1, cut=2600, volume=0.035, **PAD)
-    band.bass(sounding, "00010010", volume=0.09, **BASS)
-    band.bass([BREAK], "0---0---", volume=0.09, **BASS)
-    band.broken(phrases, "0213" * 2 + "0243" * 2, 1, volume=0.35, side=-0.4, **HARP)
-    band.melody(sounding, volume=0.13, **STRINGS)
-    band.melody(phrases, 1, volume=0.07, side=0.25, **STRINGS)
-    band.answer(phrases, volume=0.1, side=0.45, **BELL)
-    band.drum(sounding, "x---x---x---x-x-", volume=0.28, **KICK)
-    band.drum([BREAK], "x---------------", volume=0.28, **KICK)
-    band.drum(sounding, "----x-------x---" * 3 + "----x--x--x-xxxx", volume=0.35, **SNARE)
-    band.drum(phrases, "x-xxx-x-x-xxx-xx", volume=0.12, side=0.3, **HAT)
+# ---- Pieces
+
+ONCE = " ".join(["X---------------"] + 7 * ["----------------"])  # where a part begins
 
 
-def boss(band, phrases):
-    sounding = [p for p in phrases if p != BREAK]
-    band.chords(phrases, volume=0.035, shape="Saw", detune=22, attack=15, release=200, drive=1, cut=2200, above=150)
-    band.bass(sounding, "0010001000100101", volume=0.09, **BASS)
-    band.bass([BREAK], "0-0-0-0-", volume=0.09, **BASS)
-    band.broken(phrases, "0121" * 4, 2, volume=0.08, side=-0.4, **{**STRINGS, "vibrato": 0, "attack": 6, "release": 40})
-    band.melody(phrases, -1, volume=0.1, **{**STRINGS, "cut": 3400, "drive": 1})  # horns
-    band.melody(sounding, 1, volume=0.13, side=0.2, **STRINGS)
-    band.answer(phrases, volume=0.1, side=0.45, **BELL)
-    band.drum(phrases, "x--x--x-x--x--x-", volume=0.3, **KICK)
-    band.drum(phrases, "----------x-x-xx", "A2", volume=0.18, side=-0.3, **{**KICK, "pitchEnd": 80, "fade": 320})  # toms
-    band.drum(sounding, "----x-------x--x" * 3 + "----x-xxx-xxxxxx", volume=0.3, **SNARE)
-    band.drum(phrases, "x-x-x-x-x-x-x-x-", volume=0.14, side=0.3, **HAT)
-    band.drum(phrases, "x" + 63 * "-", volume=0.08, side=-0.2, **{**HAT, "fade": 1500, "release": 1400, "above": 3500})
+def peace(reeds, water, sky, lamp, path, mist):
+    """The fens, as long as nobody comes."""
+    for passage in (reeds, water, sky, path):
+        passage.hold("strings", "A3")
+        passage.bass("plucked", "0--- 0--- 0--- 0-5-")
+    reeds.broken("harp", "0-1-2-4- 0-1-2-4- 0-1-2-3- 2---1---")
+    reeds.melody("flute")
+    water.broken("harp", "0-2-3-2-")
+    water.melody("oboe")
+    water.answer("cello")
+    sky.broken("harp", "0-1-2-3- 4-3-2-1-")
+    sky.melody("flute")
+    sky.answer("violins", 0, 0.5)
+    sky.hold("choir", "A3", 0.6)
+    lamp.hold("strings", "D3", 0.9)
+    lamp.melody("glass", 1)
+    lamp.melody("guitar", 0, 1.3)
+    lamp.answer("harp", 0, 0.8)
+    lamp.bass("plucked", "0---")
+    path.broken("guitar", "0-2-1-2- 0-2-3-2-")
+    path.melody("cello", -1)
+    path.answer("flute")
+    mist.hold("strings", "D3", 0.9)
+    mist.hold("choir", "D4", 0.5)
+    mist.melody("flute", 0, 0.9)
+    mist.answer("oboe")
+    mist.broken("glass", "----4--- --------", "D4", 0.6)
+    mist.drum("taiko", "x------- --------", 0.5)
 
 
-def lobby(band, phrases):
-    band.chords(phrases, cut=1700, volume=0.05, **PAD)
-    band.bass(phrases, "0---", attack=30, release=500, fade=3500, shape="Triangle", volume=0.11, cut=800)
-    band.broken(phrases, "01234321", 1, volume=0.35, side=-0.3, **HARP)
-    band.melody([0, 1, 4, 5], volume=0.12, **FLUTE)
-    band.melody([2, 3], volume=0.14, **BELL)
-    band.answer(phrases, volume=0.08, side=0.4, **BELL)
+def battle(reeds, water, sky, lamp, path, mist):
+    """The same, when somebody has come."""
+    for passage in (reeds, water, sky, lamp, path):
+        passage.bass("plucked", "0-0-0-00 0-0-0-05")
+        passage.bass("bows", "0--0--0- 0--0--00", "A2", 0.6)
+    for passage in (reeds, water, sky, mist):
+        passage.broken("bows", "0-01210-0121-210 0-01210-01234321", "D3", 0.75)
+    for passage in (reeds, water):
+        passage.drum("taiko", 3 * "X-----x-X---x--- " + "X-----x-X-x-xxXx")
+    for passage in (water, lamp):
+        passage.drum("shaker", "x-x-X-x-x-x-X-xx")
+    for passage in (sky, lamp):
+        passage.drum("crash", ONCE)
+    reeds.melody("horns", 0, 1.3)
+    reeds.melody("cello", 0, 0.8)
+    reeds.hold("strings", "A3", 1.2)
+    reeds.drum("snare", 3 * "------------x--- " + "--------x-x-xxXX", 0.6)
+    water.drum("snare", 3 * "----X-------X--- " + "----X--x--X-X-xx")
+    water.melody("violins")
+    water.melody("violins", 1, 0.5)
+    water.answer("horns")
+    sky.drum("taiko", 3 * "X--x--X-X---X--- " + "X--x--X-X-X-X-XX")
+    sky.drum("snare", 3 * "----X-------X--x " + "----X--X--X-XXXX")
+    sky.drum("tambourine", "----X-------X-x-")
+    sky.melody("violins")
+    sky.melody("flute", 0, 0.7)
+    sky.answer("horns", 0, 0.7)
+    sky.hold("brass", "A3", 0.4, "X--x--X- X--x--X-")
+    lamp.drum("taiko", "X-------X-x----- X-------X-x---xx")
+    lamp.drum("snare", 3 * "--------X------- " + "--------X---x-XX")
+    lamp.melody("brass", 0, 1.2)
+    lamp.melody("violins", 1, 0.7)
+    lamp.hold("choir", "A3")
+    lamp.broken("dulcimer", "0121343101213431", "D4", 0.7)
+    path.drum("tambourine", "x---X-x-x---X-x-")
+    path.drum("taiko", "X-------x------- X-------x---x-x-")
+    path.broken("plucked", "0-1-2-1-0-1-2-1- 0-2-3-2-1-2-3-2-", "D3", 0.8)
+    path.melody("dulcimer", 0, 1.5)
+    path.melody("flute", 0, 0.9)
+    path.answer("violins", 0, 0.5, grow=2)
+    mist.drum("taiko", "X--x--X-x--X--x- X--x--X-x-X-X-xx")
+    mist.drum("snare", 6 * "---------------- " + "x-x-x-x-x-x-x-x- xxxxxxxxxxxxxxxx", 0.5, grow=4)
+    mist.melody("horns")
+    mist.answer("brass", 0, 0.8)
+    mist.bass("cello", "0", "D2", 0.7)
+    mist.drum("timpani", "X---------------")
 
 
-def story(band, phrases):
-    band.chords(phrases, volume=0.05, cut=1400, **{**PAD, "attack": 700, "release": 900})
-    band.bass(phrases, "0---", attack=300, release=900, shape="Triangle", volume=0.09, cut=600)
-    band.broken(phrases, "0-2-4-2-", 1, volume=0.3, side=0.3, **HARP)
-    band.melody(phrases, volume=0.09, **{**STRINGS, "attack": 120, "release": 350, "cut": 2800})
-    band.answer(phrases, volume=0.08, side=-0.4, **BELL)
+FIRST = " ".join(["X-----------"] + 7 * ["------------"])
+
+
+def boss(claws, guard, wrath, grief, light, stairs):
+    for passage in (claws, guard, wrath, light, stairs):
+        passage.bass("plucked", "0-00-00-00-0 0-00-00-05-5")
+        passage.drum("taiko", 3 * "X-----X--x-- " + "X-----X--xxX")
+        passage.drum("hat", "X-xX-xX-xX-x")
+    for passage in (claws, wrath, light):
+        passage.drum("crash", FIRST)
+    for passage in (guard, wrath, stairs):
+        passage.broken("bows", "0-21-20-21-2 0-21-23-42-1", "D3", 0.75)
+        passage.drum("snare", 3 * "---X-----X-- " + "---X--x-xXXX")
+    claws.melody("bows", 0, 1.2)
+    claws.melody("bows", 1, 0.7)
+    claws.bass("brass", "0-----0-----", "D2", 0.8)
+    claws.answer("horns", 0, 1.1)
+    claws.drum("timpani", "X----------- ------------")
+    guard.melody("horns", 0, 1.1)
+    guard.melody("brass", -1, 0.6)
+    guard.answer("violins", 0, 0.5)
+    wrath.melody("violins", 0, 1.1)
+    wrath.melody("brass", 0, 0.8)
+    wrath.answer("choir", 0, 1.5)
+    grief.melody("choir", 0, 3)
+    grief.melody("violins", 0, 0.8)
+    grief.answer("horns")
+    grief.hold("strings", "D3", 0.9, grow=2)
+    grief.bass("cello", "0", "D2")
+    grief.drum("timpani", "X-----------")
+    grief.drum("taiko", "X-----x----- X-----x--x-x")
+    light.melody("violins", 1, 0.8)
+    light.melody("horns")
+    light.answer("brass", 0, 0.5)
+    light.hold("choir", "A3")
+    light.broken("dulcimer", "012343012343", "D4", 0.7)
+    light.drum("snare", 3 * "------X----- " + "------X--xXX")
+    stairs.melody("brass")
+    stairs.melody("violins", 0, 0.8)
+    stairs.answer("horns")
+    stairs.drum("snare", 4 * "------------ " + 4 * "xxxxxxxxxxxx ", 0.25, grow=4)
+
+
+def lobby(lamp, home, night, again):
+    for passage in (lamp, home, night, again):
+        passage.hold("strings", "A3", 0.8)
+        passage.bass("plucked", "0---", volume=0.8)
+    lamp.broken("guitar", "01234321", "D3")
+    lamp.melody("flute")
+    lamp.answer("glass", 0, 0.8)
+    home.broken("guitar", "02132312", "C3")
+    home.broken("harp", "0---2---", "C5", 0.5)
+    home.melody("oboe")
+    home.answer("cello")
+    night.broken("piano", "0-2-1-2-", "D3", 0.8)
+    night.melody("cello", -1)
+    night.answer("flute", 0, 0.7)
+    again.broken("harp", "01234543", "D3")
+    again.melody("violins", 0, 0.8)
+    again.melody("glass", 1, 0.7)
+    again.answer("flute", 0, 0.7)
+    again.hold("choir", "A3", 0.6)
+
+
+def story(boat, shore, deep, lamp, home):
+    for passage in (boat, shore, deep, lamp, home):
+        passage.broken("harp", "012321", "D3", 0.9)
+        passage.bass("plucked", "0--5--", volume=0.7)
+    boat.melody("accordion")
+    shore.melody("accordion")
+    shore.answer("cello")
+    deep.melody("violins", 0, 0.8)
+    deep.answer("accordion", 0, 0.6)
+    lamp.melody("cello")
+    lamp.answer("accordion", 0, 0.7)
+    lamp.answer("glass", 1, 0.5)
+    home.melody("flute")
+    home.melody("accordion", 0, 0.4)
+    home.answer("cello")
+    for passage in (shore, deep, lamp, home):
+        passage.hold("strings", "A3", 0.8)
+
+
+def won(triumph):
+    triumph.melody("brass")
+    triumph.melody("violins", 1, 0.7)
+    triumph.answer("horns")
+    triumph.hold("strings", "A3")
+    triumph.bass("plucked", "0-5-")
+    triumph.drum("timpani", "X------- X------- X---X--- X-x-X---")
+    triumph.drum("crash", "X------- " + 3 * "-------- ")
+    triumph.drum("snare", "--x-X-xx", 0.5)
+
+
+def rest(morning, evening):
+    for passage in (morning, evening):
+        passage.hold("strings", "A3")
+        passage.bass("plucked", "0---", volume=0.8)
+    morning.melody("flute")
+    morning.answer("cello")
+    morning.broken("harp", "0-1-2-4- 0-1-2-3-", "F3")
+    evening.melody("oboe")
+    evening.answer("violins", 0, 0.5)
+    evening.broken("guitar", "0-2-1-2- 0-2-3-2-", "F3")
+
+
+def lost(embers):
+    embers.melody("cello")
+    embers.answer("strings", 0, 2)
+    embers.broken("piano", "0---2--- ----1---", "D4", 0.7)
+    embers.bass("plucked", "0--- ----", volume=0.7)
+
+
+def end(last):
+    last.melody("violins")
+    last.melody("horns", 0, 0.7)
+    last.answer("cello")
+    last.bass("plucked", "0---")
+
+
+BAR = 1632  # of all that is played in fights
+STAYS = 400  # so long one hears what was played before
+PIECES = {
+    "calm": (peace, FENS, BAR), "fight": (battle, FENS, BAR), "boss": (boss, GUARDIANS, BAR), "won": (won, (TRIUMPH,), BAR), "rest": (rest, (MORNING, EVENING), BAR), "lost": (lost, (EMBERS,), BAR),
+    "end": (end, (END,), BAR), "lobby": (lobby, (LAMP, HOME, NIGHT, LAMP), 2400), "story": (story, FERRY, 1800),
+}
+
+
+def written(name, start):
+    """How long a piece is, and its tones."""
+    arrange, parts, bar = PIECES[name]
+    passages, length = [], 0
+    for part in parts:
+        passages.append(Passage(part, start + length, bar))
+        length += bar * len(part.chords.split())
+    arrange(*passages)
+    return length, [t for passage in passages for t in passage.tones]
 
 
 def music():
     sheet = Sheet("bgm", 2000)
 
-    def song(wave, beat, parts, room, echo, again=0):
-        """Returns its parts as blocks."""
-        length, tones = BARS * 4 * beat, []
-        for i, part in enumerate(parts):
-            band = Band(beat, i * length)
-            part(band, range(len(SONG)))
-            tones += band.tones
-        names = [{battle: "fight"}.get(part, part.__name__) for part in parts]
-        rounds = [{"ms": length, "loudness": LOUDNESS[name], **({"again": again} if again else {})} for name in names]
-        sheet.waves[wave] = {"room": room, "echo": echo, "rounds": rounds, "tones": tones}
-        return [{"name": name, "from": i * (length + again), "to": i * (length + again) + length} for i, name in enumerate(names)]
+    def wave(name, pieces, room, echo, again=0):
+        """Tells where each piece is."""
+        rounds, tones, blocks, start = [], [], {}, 0
+        for piece in pieces:
+            length, own = written(piece, start)
+            rounds.append({"ms": length, "loudness": LOUDNESS[piece], **({"again": again} if again else {})})
+            tones += own
+            place = start + again * len(blocks)
+            blocks[piece] = {"name": piece, "from": place, "to": place + length, **({"song": "fens"} if PIECES[piece][1] is FENS else {})}
+            start += length
+        sheet.waves[name] = {"room": room, "echo": echo, "rounds": rounds, "tones": tones}
+        return blocks
 
-    song("lobby", 600, [lobby], 0.3, 2200)
+    wave("lobby", ["lobby"], 0.25, 2200)
     sheet.add("bgm_lobby", ["lobby"], ["BGM"], loop=True, release=800)
-    blocks = song("fight", 400, [calm, battle, boss], 0.18, 1500, again=20)
-    sheet.add("bgm_fight", ["fight"], ["BGM"], release=500, blocks=[{**block, "loop": True} for block in blocks], bar=1600, phrase=4 * 1600)
+    blocks = wave("fight", ["calm", "fight", "boss", "won", "rest", "lost", "end"], 0.22, 2000, STAYS)
+    last, half = blocks.pop("end"), blocks["calm"]["to"] // 2
+    tune = [{**blocks["calm"], "to": half}, {**blocks["fight"], "from": blocks["fight"]["from"] + half}, blocks["boss"], last]  # for who wants to hear it
+    sheet.add("bgm_fight", ["fight"], ["BGM"], release=500, blocks=[{**block, "loop": name != "won"} for name, block in blocks.items()], bar=BAR, tail=STAYS)
     sheet.add("func_silence", categories=(), stops=["BGM"])
-    sheet.add("bgm_tune", ["fight"], ["BGM"], release=500, blocks=blocks)  # the same song once, from its beginning to its end
-    song("story", 700, [story], 0.35, 2600)
+    sheet.add("bgm_tune", ["fight"], ["BGM"], release=500, blocks=tune, tail=STAYS)
+    wave("story", ["story"], 0.3, 2600)
     sheet.add("bgm_story", ["story"], ["BGM"], loop=True, release=1200)
     sheet.write()
 

@@ -42,9 +42,11 @@ std::vector<Mixer::Stretch> StretchesOf(const Cue& cue, int64_t length) {
   if (cue.blocks.empty()) return {{0, length, cue.loop}};
   std::vector<Mixer::Stretch> stretches;
   for (const Cue::Block& block : cue.blocks) {
+    const auto song =
+        block.song.empty() ? 0 : 1 + std::ranges::find(cue.blocks, block.song, &Cue::Block::song) - cue.blocks.begin();
     const int64_t from = std::clamp<int64_t>(FramesOf(block.from), 0, length - 1);
     const int64_t to = block.to > 0 ? FramesOf(block.to) : length;
-    stretches.push_back({from, std::clamp(to, from + 1, length), block.loop, FramesOf(cue.bar), FramesOf(cue.phrase)});
+    stretches.push_back({from, std::clamp(to, from + 1, length), block.loop, FramesOf(cue.bar), FramesOf(cue.tail), song});
   }
   return stretches;
 }

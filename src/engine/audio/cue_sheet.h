@@ -15,6 +15,7 @@ struct Cue {
     std::string name;
     int from = 0, to = 0;  // in milliseconds; to 0: the end of the wave
     bool loop = false;
+    std::string song;  // blocks of one song go on where the other was left; all others begin anew
   };
   // How the cue sounds while a selector stands at this label. With several for one label they take turns.
   struct Variant {
@@ -34,9 +35,8 @@ struct Cue {
   List<std::string> waves;  // one of them at each play, in turn
   bool loop = false;
   List<Block> blocks;
-  // Milliseconds. Another block that is wanted begins with the next bar, not only after the present one; and at the same
-  // place of the phrase, if there are phrases.
-  int bar = 0, phrase = 0;
+  int bar = 0;    // milliseconds; another block that is wanted begins with the next bar, not only after the present one
+  int tail = 0;   // so long one still hears a block when another has begun
   List<std::string> categories;
   List<Variant> variants;
   List<Control> controls;

@@ -167,12 +167,13 @@ void Mixer::RenderVoice(Voice& voice, Channels sum, int frames) {
 
 void Mixer::Advance(Voice& voice, Channels sum, int frames, Gains gains) {
   while (frames > 0 && !voice.hasEnded) {
-    const bool isSewn = voice.seamLeft > 0;
-    const int64_t left = std::min<int64_t>(EndOf(voice) - voice.place, isSewn ? voice.seamLeft : frames);
+    const bool isSewn = voice.seamLeft > 0, isJoined = voice.joinedLeft > 0;
+    const int most = isJoined ? voice.joinedLeft : isSewn ? voice.seamLeft : frames;
+    const int64_t left = std::min<int64_t>(EndOf(voice) - voice.place, most);
     const int count = static_cast<int>(std::min<int64_t>(frames, left));
     if (sum) {
       if (isSewn) AddSeam(voice, sum, count, gains);
-      else voice.wave->AddTo(sum, count, voice.place, gains);
+      if (!isJoined) voice.wave->AddTo(sum, count, voice.place, gains);
       sum = sum.From(count);
       gains.left += static_cast<float>(count) * gains.leftStep;
       gains.right += static_cast<float>(count) * gains.rightStep;
@@ -183,6 +184,7 @@ void Mixer::Advance(Voice& voice, Channels sum, int frames, Gains gains) {
     if (isSewn) {
       voice.seam = voice.seam.From(count);
       voice.seamLeft -= count;
+      voice.joinedLeft = std::max(voice.joinedLeft - count, 0);
     }
     if (voice.place == EndOf(voice)) EnterNext(voice, static_cast<bool>(sum));
   }
@@ -196,41 +198,44 @@ int64_t Mixer::EndOf(const Voice& voice) {
 }
 
 void Mixer::EnterNext(Voice& voice, bool isHeard) {
-  const int64_t end = voice.place, passed = end - voice.stretches[voice.current].from;
+  const int64_t end = voice.place;
+  const Stretch& before = voice.stretches[voice.current];
   const bool isWanted = voice.next >= 0;
   if (isWanted) voice.current = static_cast<size_t>(std::exchange(voice.next, -1));
-  else if (!voice.stretches[voice.current].loop) ++voice.current;
+  else if (!before.loop) ++voice.current;
   if (voice.current == voice.stretches.size()) {
     voice.hasEnded = true;
     return;
   }
   const Stretch& stretch = voice.stretches[voice.current];
-  voice.place = stretch.from;
-  if (isWanted && stretch.phrase > 0) voice.place = std::min(stretch.from + passed % stretch.phrase, stretch.to - 1);
-  voice.seamLeft = 0;
+  const bool goesOn = isWanted && stretch.song > 0 && stretch.song == before.song;
+  voice.place = stretch.from + (goesOn ? (end - before.from) % (stretch.to - stretch.from) : 0);
+  voice.seamLeft = voice.joinedLeft = 0;
   // A wave that repeats as a whole is made for it.
-  if (isHeard && voice.stretches.size() > 1 && voice.place != end) Sew(voice, end);
+  if (isHeard && voice.stretches.size() > 1 && voice.place != end) Sew(voice, end, &stretch == &before ? 0 : stretch.tail);
 }
 
 // Stretches are cut from a wave where it still sounds: each fades into the next. Beyond its end the last sample stays.
-void Mixer::Sew(Voice& voice, int64_t end) {
+void Mixer::Sew(Voice& voice, int64_t end, int64_t tail) {
   constexpr int64_t longest = framesPerSecond / 100;
-  const auto count = static_cast<int>(std::min(longest, voice.stretches[voice.current].to - voice.place));
-  const float step = 1 / static_cast<float>(count);
-  const int more = static_cast<int>(std::clamp<int64_t>(voice.wave->Length() - end, 0, count));
+  const auto joined = static_cast<int>(std::min(longest, voice.stretches[voice.current].to - voice.place));
+  const int more = static_cast<int>(std::clamp<int64_t>(voice.wave->Length() - end, 0, std::max<int64_t>(tail, joined)));
+  const int count = std::max(more, joined);
+  const float step = 1 / static_cast<float>(joined), fade = 1 / static_cast<float>(count);
   voice.seam = voice.seamBuffer.Clear(count);
   voice.seamLeft = count;
-  voice.wave->AddTo(voice.seam, more, end, {1, 1, -step, -step});
+  voice.joinedLeft = joined;
+  voice.wave->AddTo(voice.seam, more, end, {1, 1, -fade, -fade});
   if (more < count) {
     float left = 0, right = 0;
     voice.wave->AddTo({&left, &right}, 1, end + more - 1, {1, 1});
     for (int i = more; i < count; ++i) {
-      const float rest = 1 - static_cast<float>(i) * step;
+      const float rest = 1 - static_cast<float>(i) * fade;
       voice.seam.left[i] = left * rest;
       voice.seam.right[i] = right * rest;
     }
   }
-  voice.wave->AddTo(voice.seam, count, voice.place, {0, 0, step, step});
+  voice.wave->AddTo(voice.seam, joined, voice.place, {0, 0, step, step});
 }
 
 void Mixer::AddSeam(const Voice& voice, Channels sum, int frames, Gains gains) {

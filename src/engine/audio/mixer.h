@@ -36,7 +36,8 @@ class Mixer {
   struct Stretch {
     int64_t from, to;
     bool loop;
-    int64_t bar = 0, phrase = 0;  // as of a Cue, in frames
+    int64_t bar = 0, tail = 0;  // as of a Cue, in frames
+    int64_t song = 0;           // a number for each
   };
   struct Start {
     std::unique_ptr<WaveReader> wave;
@@ -79,8 +80,9 @@ class Mixer {
     int64_t fadeLength = 0;
     float leftNow = 0, rightNow = 0;
     ChannelBuffer seamBuffer;
-    Channels seam;           // the first frames of a stretch, with what the one before would have gone on with
+    Channels seam;           // what the stretch before would have gone on with
     int seamLeft = 0;        // frames of it
+    int joinedLeft = 0;      // of those that have the first frames of the new one, too
     LowPass lowPass;
     bool isPaused = false;
     bool isSilent = false;  // it was paused, and that has been heard
@@ -93,7 +95,7 @@ class Mixer {
   static void Advance(Voice& voice, Channels sum, int frames, Gains gains);
   static void EnterNext(Voice& voice, bool isHeard);
   static int64_t EndOf(const Voice& voice);
-  static void Sew(Voice& voice, int64_t end);
+  static void Sew(Voice& voice, int64_t end, int64_t tail);
   static void AddSeam(const Voice& voice, Channels sum, int frames, Gains gains);
 
   mutable std::mutex mutex;

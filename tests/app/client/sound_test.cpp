@@ -41,7 +41,7 @@ TEST(Sounds, FollowTheFight) {
       3);
   EXPECT_THAT(heard, testing::StartsWith("bgm_fight calm, bgm_fight fight, "));
   EXPECT_THAT(heard, testing::HasSubstr("bgm_fight boss, "));
-  EXPECT_THAT(heard, testing::EndsWith("bgm_fight calm"));
+  EXPECT_THAT(heard, testing::EndsWith("bgm_fight won"));
   EXPECT_GT(begun() - before, 30) << "steps, swings, blows and warnings";
   play.Tap("Result", "Panel/Lobby");
   play.Until([&] { return play.Script<std::string>(music) == "bgm_lobby "; });

@@ -161,21 +161,37 @@ TEST_F(Playing, GoesThroughBlocks) {
   EXPECT_NEAR(Loudness(), 42, 3);
 }
 
-// The phrases of `long` are 200 ms, which its volume tells apart: from 0 to 0.32, and from 0.4 to 0.72.
-TEST_F(Playing, EntersAnotherBlockWithTheNextBarOfThePhrase) {
-  Register(R"({"id": 1, "name": "bgm", "waves": ["long"], "bar": 100, "phrase": 200, "blocks": [
-              {"name": "calm", "to": 400, "loop": true}, {"name": "fight", "from": 500, "to": 900, "loop": true}]})");
+// The place in `long` is heard by how loud it is.
+TEST_F(Playing, EntersAnotherBlockOfTheSongWithTheNextBar) {
+  Register(R"({"id": 1, "name": "bgm", "waves": ["long"], "bar": 100, "blocks": [
+              {"name": "calm", "to": 400, "loop": true, "song": "fens"},
+              {"name": "fight", "from": 500, "to": 900, "loop": true, "song": "fens"},
+              {"name": "boss", "from": 500, "to": 900, "loop": true}]})");
   const PlaybackId id = source->Play("test", 1);
   Hear(230);
   for (int block : {1, 0}) engine.SetNextBlock(id, block);
   EXPECT_NEAR(LoudnessAt(Hear(100), 90), 25, 3) << "it goes on where it was";
   Hear(300);
   engine.SetNextBlock(id, 1);
-  const std::vector<float> heard = Hear(170);
+  std::vector<float> heard = Hear(150);
   EXPECT_NEAR(LoudnessAt(heard, 60), 23, 3) << "the bar isn't over";
-  EXPECT_NEAR(LoudnessAt(heard, 90), 49, 3) << "the second bar of the phrase follows";
-  EXPECT_NEAR(LoudnessAt(heard, 160), 55, 3);
+  EXPECT_NEAR(LoudnessAt(heard, 90), 65, 3) << "the fourth bar of the song follows";
+  EXPECT_NEAR(LoudnessAt(heard, 140), 69, 3);
+  engine.SetNextBlock(id, 2);
+  heard = Hear(100);
+  EXPECT_NEAR(LoudnessAt(heard, 10), 71, 3);
+  EXPECT_NEAR(LoudnessAt(heard, 50), 42, 3) << "another song begins";
   EXPECT_EQ(engine.StatusOf(id), PlaybackStatus::Playing);
+}
+
+TEST_F(Playing, LetsABlockRingOutUnderTheNext) {
+  Register(R"({"id": 1, "name": "bgm", "waves": ["long"], "tail": 100, "blocks": [
+              {"name": "loud", "from": 700, "to": 800}, {"name": "silent", "to": 300}]})");
+  source->Play("test", 1);
+  const std::vector<float> heard = Hear(300);
+  EXPECT_NEAR(LoudnessAt(heard, 90), 63, 3);
+  EXPECT_NEAR(LoudnessAt(heard, 150), 35, 5);
+  EXPECT_NEAR(LoudnessAt(heard, 230), 10, 3);
 }
 
 TEST_F(Playing, JoinsBlocksThatAreCutAnywhere) {

@@ -1,11 +1,18 @@
 #include "engine/audio/pack/tones.h"
 
 #include <gmock/gmock.h>
+#include <unistd.h>
 
+#include <algorithm>
 #include <cmath>
+#include <filesystem>
+#include <fstream>
 #include <numbers>
+#include <utility>
 
+#include "engine/audio/pack/instruments.h"
 #include "engine/audio/pack/loudness.h"
+#include "engine/audio/pack/vorbis_encoder.h"
 #include "engine/audio/wave_bank.h"
 
 namespace zarn {
@@ -59,22 +66,48 @@ TEST(Tones, GoRoundWithoutASeam) {
   for (size_t i = 2; i < heard.size(); ++i) ASSERT_LT(std::abs(heard[i] - heard[i - 2]), 0.05f) << i / 96;
 }
 
+// By how often it rises through 0 in 200 ms.
+int PitchAt(const std::vector<float>& heard, int ms) {
+  int rises = 0;
+  for (int i = ms * 48; i < (ms + 200) * 48; ++i) rises += heard[2 * i] < 0 && heard[2 * i + 2] >= 0;
+  return rises * 5;
+}
+
 TEST(Tones, PlayLinesOfMusic) {
-  const auto pitchAt = [](const std::vector<float>& heard, int ms) {  // by how often it rises through 0 in 200 ms
-    int rises = 0;
-    for (int i = ms * 48; i < (ms + 200) * 48; ++i) rises += heard[2 * i] < 0 && heard[2 * i + 2] >= 0;
-    return rises * 5;
-  };
   ToneWave wave{.tones = {{.release = 10, .notes = "A4 - A#5:1.5 C3", .beat = 400}}};
   const std::vector<float> heard = Heard(wave.Render());
-  EXPECT_NEAR(pitchAt(heard, 100), 440, 5);
-  EXPECT_EQ(pitchAt(heard, 500), 0);
-  EXPECT_NEAR(pitchAt(heard, 1100), 932, 5);
-  EXPECT_NEAR(pitchAt(heard, 1500), 131, 5);
+  EXPECT_NEAR(PitchAt(heard, 100), 440, 5);
+  EXPECT_EQ(PitchAt(heard, 500), 0);
+  EXPECT_NEAR(PitchAt(heard, 1100), 932, 5);
+  EXPECT_NEAR(PitchAt(heard, 1500), 131, 5);
   for (const char* wrong : {"H4", "A", "A##4", "4A", "A4:x"}) {
     wave.tones[0].notes = wrong;
     EXPECT_THROW(wave.Render(), WaveError) << wrong;
   }
+}
+
+TEST(Tones, PlayRecordedNotesAtAnyPitch) {
+  namespace fs = std::filesystem;
+  const fs::path folder = "/tmp/instruments_" + std::to_string(getpid());
+  fs::create_directories(folder / "pipe");
+  for (const auto& [note, pitch] : {std::pair("A4", 440.0f), {"A5", 880.0f}}) {
+    const ToneWave pipe{.tones = {{.pitch = pitch, .ms = 900}}};
+    std::ofstream(folder / "pipe" / (std::string(note) + ".ogg"), std::ios::binary) << EncodeWave(pipe.Render());
+  }
+  const Instruments instruments(folder);
+  ToneWave wave{.tones = {{.release = 10, .notes = "A4 - b5 C4", .beat = 400, .instrument = "pipe"}}};
+  const std::vector<float> heard = Heard(wave.Render(&instruments));
+  EXPECT_NEAR(PitchAt(heard, 100), 440, 5);
+  EXPECT_EQ(PitchAt(heard, 550), 0);
+  EXPECT_NEAR(PitchAt(heard, 900), 988, 5);
+  EXPECT_NEAR(PitchAt(heard, 1300), 262, 5);
+  const auto loudestFrom = [&](int ms) {
+    return *std::max_element(heard.begin() + ms * 96, heard.begin() + (ms + 200) * 96);
+  };
+  EXPECT_LT(loudestFrom(900), 0.8f * loudestFrom(100)) << "small letters are softer";
+  wave.tones[0].instrument = "drum";
+  EXPECT_THROW(wave.Render(&instruments), WaveError);
+  fs::remove_all(folder);
 }
 
 }  // namespace

@@ -10,6 +10,7 @@
 
 #include "engine/audio/audio_collection.h"
 #include "engine/audio/cue_sheet.h"
+#include "engine/audio/pack/instruments.h"
 #include "engine/audio/pack/tones.h"
 #include "engine/audio/pack/vorbis_encoder.h"
 #include "engine/audio/pack/wave_store.h"
@@ -64,7 +65,7 @@ Samples ReadWav(const fs::path& path) {
 class SoundPacker {
  public:
   SoundPacker(const fs::path& folder, const std::string& place, const std::string& key, const fs::path& kept)
-      : folder(folder), place(place), key(key), store(kept) {}
+      : folder(folder), place(place), key(key), instruments(folder / "instruments"), store(kept, instruments) {}
 
   PackedSounds Run() {
     Attempt(folder / "project.json", [&](DataReader& reader, const fs::path& file) {
@@ -108,8 +109,10 @@ class SoundPacker {
     CueSheet sheet;
     reader.Fill(sheet, data);
 
+    std::map<std::string, WaveStore::Wave> begun;
+    for (const std::string& wave : WavesOf(sheet)) begun.emplace(wave, MakeWave(reader, wave, tones));
     std::map<std::string, std::string> waves;
-    for (const std::string& wave : WavesOf(sheet)) waves.emplace(wave, MakeWave(reader, wave, tones));
+    for (const auto& [wave, encoded] : begun) waves.emplace(wave, encoded.get());
     CueSheetVariant variant{language, place + "/" + name + ".cues", place + "/" + name + ".waves", {}};
     for (const Cue& cue : sheet.cues) variant.Cues.push_back(Describe(cue, sheetName, waves, data));
     result.files[name + ".cues"] = data.Write();
@@ -128,16 +131,18 @@ class SoundPacker {
     return names;
   }
 
-  std::string MakeWave(DataReader& reader, const std::string& name, const Json& tones) {
+  WaveStore::Wave MakeWave(DataReader& reader, const std::string& name, const Json& tones) {
     if (const Json* described = tones.Find(name)) {
       ToneWave wave;
       reader.Fill(wave, *described);
       return store.Encoded(wave, *described);
     }
     const fs::path file = folder / "waves" / name;
-    if (fs::exists(file.string() + ".ogg")) return ReadAll(file.string() + ".ogg");
-    if (fs::exists(file.string() + ".wav")) return EncodeWave(ReadWav(file.string() + ".wav"));
-    throw WaveError("there is no wave " + name);
+    std::promise<std::string> wave;
+    if (fs::exists(file.string() + ".ogg")) wave.set_value(ReadAll(file.string() + ".ogg"));
+    else if (fs::exists(file.string() + ".wav")) wave.set_value(EncodeWave(ReadWav(file.string() + ".wav")));
+    else throw WaveError("there is no wave " + name);
+    return wave.get_future().share();
   }
 
   CueInfo Describe(const Cue& cue, const std::string& sheet, const std::map<std::string, std::string>& waves,
@@ -174,6 +179,7 @@ class SoundPacker {
 
   const fs::path folder;
   const std::string place, key;
+  const Instruments instruments;
   WaveStore store;
   AudioCollection collection;
   std::map<std::string, std::string> names;  // the sheet of each cue

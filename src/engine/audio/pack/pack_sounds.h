@@ -15,6 +15,7 @@ namespace zarn {
 //                          "tones": {"ui_07": {"tones": [{"pitch": 880}]}}}
 //   voice.jpn.cues.json    the same sheet in another language
 //   waves/ui_08.wav        a wave of that name, for all sheets; Ogg Vorbis of 48 kHz too
+//   instruments/harp/C3.ogg    a note that tones can play
 //   project.json           what no sheet tells: VirtualCues, Categories, Selectors, Aisacs
 struct PackedSounds {
   std::map<std::string, std::string> files;  // sheets and banks of waves, by path below the folder

@@ -2,12 +2,15 @@
 
 #include <algorithm>
 #include <bit>
+#include <cctype>
 #include <cmath>
+#include <future>
 #include <numbers>
 #include <numeric>
 #include <sstream>
 #include <utility>
 
+#include "engine/audio/pack/instruments.h"
 #include "engine/audio/pack/loudness.h"
 #include "engine/audio/pack/room.h"
 #include "engine/audio/wave_bank.h"
@@ -79,6 +82,33 @@ class String {
   size_t place = 0;
 };
 
+// One channel of a recorded note, at any pace.
+class Tape {
+ public:
+  Tape(const Instruments::Recording* recording, int channel, int skip)
+      : recording(recording), channel(channel), place(static_cast<double>(FramesOf(skip))) {}
+  explicit operator bool() const { return recording != nullptr; }
+  float Next(float pitch) {
+    const auto whole = static_cast<int64_t>(place);
+    const auto rest = static_cast<float>(place - static_cast<double>(whole));
+    place += pitch / recording->pitch;
+    const float before = At(whole - 1), here = At(whole), next = At(whole + 1), after = At(whole + 2);
+    const float slope = (next - before) / 2, bend = before - 2.5f * here + 2 * next - after / 2;
+    return here + rest * (slope + rest * (bend + rest * ((after - before) / 2 + 1.5f * (here - next))));
+  }
+
+ private:
+  float At(int64_t frame) const {
+    const Samples& samples = recording->samples;
+    if (frame < 0 || frame >= samples.Frames()) return 0;
+    return static_cast<float>(samples.values[static_cast<size_t>(frame * samples.channels + channel)]) / 32768;
+  }
+
+  const Instruments::Recording* recording;
+  const int channel;
+  double place;
+};
+
 // Something that slides evenly for the ear, from one value to another.
 class Slide {
  public:
@@ -103,10 +133,11 @@ float Corner(float phase, float step) {
 
 class Voice {
  public:
-  Voice(const ToneWave::Tone& tone, float pitch, int64_t frames, uint32_t seed)
+  Voice(const ToneWave::Tone& tone, float pitch, int64_t frames, uint32_t seed, Tape tape)
       : tone(tone),
         frames(frames),
         noise{seed},
+        tape(tape),
         string(tone.shape == Shape::Pluck ? pitch : rate / 2, noise),
         pitch(pitch, tone.pitchEnd, tone.glide > 0 ? AtLeastOne(tone.glide) : frames),
         cut(tone.cut, tone.cutEnd, tone.glide > 0 ? AtLeastOne(tone.glide) : frames),
@@ -139,11 +170,13 @@ class Voice {
   float Raw() {
     if (tone.shape == Shape::Noise) return noise.Next();
     if (tone.shape == Shape::Pluck) return string.Next();
-    float step = pitch.Next() / rate;
+    float hertz = pitch.Next();
     if (tone.vibrato > 0) {
       const float seconds = static_cast<float>(frame) / rate;
-      step *= 1 + tone.vibrato / 1731 * std::min(seconds * 3, 1.0f) * std::sin(turn * 5.2f * seconds);
+      hertz *= 1 + tone.vibrato / 1731 * std::min(seconds * 3, 1.0f) * std::sin(turn * 5.2f * seconds);
     }
+    if (tape) return tape.Next(hertz);
+    const float step = hertz / rate;
     const float now = phase;
     phase = std::fmod(phase + step, 1.0f);
     if (tone.shape == Shape::Sine) {
@@ -160,6 +193,7 @@ class Voice {
   const int64_t frames;
   int64_t frame = 0;
   Noise noise;
+  Tape tape;
   String string;
   Slide pitch, cut;
   Filter below, above;
@@ -168,24 +202,16 @@ class Voice {
   const float fade;
 };
 
-float HertzOf(const std::string& note) {
-  const size_t letter = std::string("C D EF G A B").find(note.substr(0, 1));
-  const bool isSharp = note.size() == 3 && note[1] == '#';
-  if (letter == std::string::npos || note.size() != (isSharp ? 3 : 2) || !std::isdigit(note.back())) {
-    throw WaveError("there is no note " + note);
-  }
-  const int halftones = static_cast<int>(letter) + (isSharp ? 1 : 0) + 12 * (note.back() - '0') - 57;
-  return 440 * std::exp2(static_cast<float>(halftones) / 12);
-}
-
 struct Note {
   float pitch;
   int at, ms;
+  float volume = 1;
 };
 
 // What a tone plays, once.
 std::vector<Note> NotesOf(const ToneWave::Tone& tone) {
   if (tone.notes.empty()) return {{tone.pitch, tone.at, tone.ms}};
+  constexpr float soft = 0.6f;
   std::vector<Note> notes;
   std::istringstream line(tone.notes);
   float at = static_cast<float>(tone.at);
@@ -197,16 +223,24 @@ std::vector<Note> NotesOf(const ToneWave::Tone& tone) {
     const float length = static_cast<float>(tone.beat) * beats;
     std::istringstream chord(word.substr(0, colon));
     for (std::string name; std::getline(chord, name, '+');) {
-      if (name != "-") notes.push_back({HertzOf(name), static_cast<int>(at), static_cast<int>(length) + tone.release});
+      const bool isSoft = std::islower(static_cast<unsigned char>(name[0])) != 0;
+      name[0] = static_cast<char>(std::toupper(static_cast<unsigned char>(name[0])));
+      if (name == "-") continue;
+      notes.push_back({HertzOf(name), static_cast<int>(at), static_cast<int>(length) + tone.release, isSoft ? soft : 1});
     }
     at += length;
+  }
+  for (Note& note : notes) {
+    note.volume *=
+        std::pow(tone.grow, static_cast<float>(note.at - tone.at) / std::max(at - static_cast<float>(tone.at), 1.0f));
   }
   return notes;
 }
 
 class Score {
  public:
-  Score(const List<ToneWave::Tone>& tones, int from, int to) : from(from) {
+  Score(const List<ToneWave::Tone>& tones, int from, int to, const Instruments* instruments)
+      : from(from), instruments(instruments) {
     for (const ToneWave::Tone& tone : tones) {
       if (tone.at < from || tone.at >= to) continue;
       for (int i = 0; i < tone.repeat; ++i) {
@@ -226,21 +260,45 @@ class Score {
     uint32_t seed = 1;
     for (const auto& [tone, note] : played) {
       seed = seed * 69069 + std::bit_cast<uint32_t>(note.pitch + tone->cut);  // no two noises are the same
-      if (tone->detune == 0) Add(stereo, *tone, note, tone->side, 1, seed);
+      if (!tone->instrument.empty()) Add(stereo, *tone, Touched(note, seed));
+      else if (tone->detune == 0) Add(stereo, *tone, note, tone->side, 1, seed);
       else {
         const float apart = std::exp2(tone->detune / 2400);
-        Add(stereo, *tone, {note.pitch * apart, note.at, note.ms}, std::max(tone->side - 0.6f, -1.0f), 0.7f, seed);
-        Add(stereo, *tone, {note.pitch / apart, note.at, note.ms}, std::min(tone->side + 0.6f, 1.0f), 0.7f, ~seed);
+        Note other = note;
+        other.pitch *= apart;
+        Add(stereo, *tone, other, std::max(tone->side - 0.6f, -1.0f), 0.7f, seed);
+        other.pitch = note.pitch / apart;
+        Add(stereo, *tone, other, std::min(tone->side + 0.6f, 1.0f), 0.7f, ~seed);
       }
     }
     return stereo;
   }
 
  private:
-  void Add(std::vector<float>& stereo, const ToneWave::Tone& tone, Note note, float side, float share, uint32_t seed) const {
+  // Nobody plays two notes alike.
+  static Note Touched(Note note, uint32_t seed) {
+    Noise luck{seed};
+    luck.Next();
+    note.at += static_cast<int>(6 + 6 * luck.Next());
+    note.volume *= 1 + 0.12f * luck.Next();
+    return note;
+  }
+
+  void Add(std::vector<float>& stereo, const ToneWave::Tone& tone, Note note) const {
+    if (instruments == nullptr) throw WaveError("there are no instruments");
+    const Instruments::Recording& recording = instruments->Nearest(tone.instrument, note.pitch);
+    if (recording.samples.channels == 1) Add(stereo, tone, note, tone.side, 1, 0, {&recording, 0, tone.skip});
+    else {
+      Add(stereo, tone, note, std::max(tone.side - 0.8f, -1.0f), 1, 0, {&recording, 0, tone.skip});
+      Add(stereo, tone, note, std::min(tone.side + 0.8f, 1.0f), 1, 0, {&recording, 1, tone.skip});
+    }
+  }
+  void Add(std::vector<float>& stereo, const ToneWave::Tone& tone, Note note, float side, float share, uint32_t seed,
+           Tape tape = {nullptr, 0, 0}) const {
     const int64_t frames = FramesOf(note.ms), start = FramesOf(note.at - from);
+    share *= note.volume;
     const float left = share * std::min(1.0f, 1 - side), right = share * std::min(1.0f, 1 + side);
-    Voice voice(tone, note.pitch, frames, seed);
+    Voice voice(tone, note.pitch, frames, seed, tape);
     const int64_t heard = std::min(frames, static_cast<int64_t>(stereo.size()) / 2 - start);
     for (int64_t i = 0; i < heard; ++i) {
       const float value = voice.Next();
@@ -254,6 +312,7 @@ class Score {
     Note note;
   };
   const int from;
+  const Instruments* const instruments;
   int end = 0;
   std::vector<Played> played;
 };
@@ -277,25 +336,32 @@ std::vector<float> Raised(const std::vector<float>& stereo, float loudness, floa
 
 }  // namespace
 
-Samples ToneWave::Render() const {
+Samples ToneWave::Render(const Instruments* instruments) const {
   const int tail = room > 0 ? echo : 0;
   const bool isMono = rounds.empty() && std::ranges::all_of(tones, [](const Tone& tone) { return tone.side == 0; });
-  std::vector<float> stereo;
-  int start = 0;
-  for (const Round& round : rounds) {
-    const Score score(tones, start, start + round.ms);
+  const auto play = [&](const Round& round, int start) {
+    const Score score(tones, start, start + round.ms, instruments);
     std::vector<float> all = score.Play(FramesOf(std::max(score.Length(), round.ms) + tail));
     AddRoom(all, room, echo);
     const auto length = static_cast<size_t>(FramesOf(round.ms)) * 2;
     for (size_t i = length; i < all.size(); ++i) all[i % length] += all[i];
     all.resize(length);
-    if (round.loudness != 0) all = Raised(all, round.loudness, &Loudness::average);
-    stereo.insert(stereo.end(), all.begin(), all.end());
-    stereo.insert(stereo.end(), all.begin(), all.begin() + 2 * FramesOf(round.again));
+    return round.loudness == 0 ? all : Raised(all, round.loudness, &Loudness::average);
+  };
+  std::vector<std::future<std::vector<float>>> played;
+  int start = 0;
+  for (const Round& round : rounds) {
+    played.push_back(std::async(std::launch::async, play, round, start));
     start += round.ms;
   }
+  std::vector<float> stereo;
+  for (size_t i = 0; i < played.size(); ++i) {
+    const std::vector<float> all = played[i].get();
+    stereo.insert(stereo.end(), all.begin(), all.end());
+    stereo.insert(stereo.end(), all.begin(), all.begin() + 2 * FramesOf(rounds[i].again));
+  }
   if (rounds.empty()) {
-    const Score score(tones, 0, std::numeric_limits<int>::max());
+    const Score score(tones, 0, std::numeric_limits<int>::max(), instruments);
     stereo = score.Play(FramesOf(ms > 0 ? ms : score.Length() + tail));
     AddRoom(stereo, room, echo);
     for (size_t i = 0; isMono && i < stereo.size(); i += 2) stereo[i] = stereo[i + 1] = (stereo[i] + stereo[i + 1]) / 2;

@@ -8,6 +8,8 @@
 
 namespace zarn {
 
+class Instruments;
+
 // A wave that is described instead of recorded:
 //
 //   {"room": 0.2, "tones": [{"shape": "Sine", "pitch": 880, "pitchEnd": 440, "ms": 300, "fade": 250}]}
@@ -39,9 +41,13 @@ struct ToneWave {
     float vibrato = 0;      // in cents
     float drive = 0;        // how hard it is pressed against its limit: rough and thick
 
-    // A line of music in place of one pitch: "D4 A4:2 - F4+A4:0.5". Each note has its beats, and its release after them.
+    // A line of music in place of one pitch: "D4 a4:2 - F4+A4:0.5". Each note has its beats, and its release after them.
+    // Those with small letters are softer.
     std::string notes;
     int beat = 400;
+    float grow = 1;  // so many times as loud is its end
+    std::string instrument;  // of those that are recorded, in place of a shape
+    int skip = 0;  // of the beginning of its notes, for those that start slowly
   };
 
   // What plays again and again: whatever sounds beyond its end is heard at its beginning.
@@ -58,7 +64,7 @@ struct ToneWave {
   List<Tone> tones;
   List<Round> rounds;  // one after the other, for music and air
 
-  HIDDEN Samples Render() const;  // stereo when a tone stands to one side
+  HIDDEN Samples Render(const Instruments* instruments = nullptr) const;  // stereo when a tone stands to one side
 };
 
 }  // namespace zarn

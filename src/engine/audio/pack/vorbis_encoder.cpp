@@ -9,8 +9,6 @@
 namespace zarn {
 namespace {
 
-constexpr float quality = 0.4f;
-
 void Append(std::string& file, const ogg_page& page) {
   file.append(reinterpret_cast<const char*>(page.header), static_cast<size_t>(page.header_len));
   file.append(reinterpret_cast<const char*>(page.body), static_cast<size_t>(page.body_len));
@@ -18,7 +16,7 @@ void Append(std::string& file, const ogg_page& page) {
 
 class Encoder {
  public:
-  explicit Encoder(int channels) {
+  Encoder(int channels, float quality) {
     vorbis_info_init(&info);
     if (vorbis_encode_init_vbr(&info, channels, framesPerSecond, quality) != 0) {
       vorbis_info_clear(&info);
@@ -87,6 +85,6 @@ class Encoder {
 
 }  // namespace
 
-std::string EncodeWave(const Samples& samples) { return Encoder(samples.channels).Encode(samples); }
+std::string EncodeWave(const Samples& samples, float quality) { return Encoder(samples.channels, quality).Encode(samples); }
 
 }  // namespace zarn

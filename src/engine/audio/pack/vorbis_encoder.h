@@ -7,6 +7,6 @@
 namespace zarn {
 
 // An Ogg Vorbis file with exactly these frames. The same samples always give the same bytes.
-std::string EncodeWave(const Samples& samples);
+std::string EncodeWave(const Samples& samples, float quality = 0.4f);
 
 }  // namespace zarn

@@ -1,8 +1,11 @@
 #include "engine/audio/pack/wave_store.h"
 
+#include <algorithm>
 #include <fstream>
 #include <functional>
 #include <iterator>
+#include <memory>
+#include <thread>
 
 #include "engine/audio/pack/vorbis_encoder.h"
 
@@ -41,30 +44,44 @@ ToneWave Sample() {
 
 }  // namespace
 
-WaveStore::WaveStore(fs::path folder) : folder(std::move(folder)) {
+WaveStore::WaveStore(fs::path folder, const Instruments& instruments)
+    : folder(std::move(folder)), instruments(instruments), free(std::max(1u, std::thread::hardware_concurrency())) {
   if (this->folder.empty()) return;
   fs::create_directories(this->folder);
-  maker = std::hash<std::string>()(EncodeWave(Sample().Render()));
+  ToneWave sample = Sample();
+  maker = std::hash<std::string>()(Make(sample)) + instruments.Mark();
+  sample.rounds.push_back({.ms = 50, .loudness = -20});
+  maker += std::hash<std::string>()(Make(sample));
 }
 
 WaveStore::~WaveStore() {
   std::error_code ignored;
   if (folder.empty()) return;
   for (const auto& entry : fs::directory_iterator(folder, ignored)) {
-    if (!used.contains(entry.path())) fs::remove(entry.path(), ignored);
+    if (!waves.contains(entry.path())) fs::remove(entry.path(), ignored);
   }
 }
 
-std::string WaveStore::Encoded(const ToneWave& wave, const Json& description) {
-  if (folder.empty()) return EncodeWave(wave.Render());
+std::string WaveStore::Make(const ToneWave& wave) {
+  free.acquire();
+  const std::shared_ptr<void> done(nullptr, [this](void*) { free.release(); });
+  constexpr float brief = 0.4f, endless = 0.2f;  // music is most of all that is stored
+  return EncodeWave(wave.Render(&instruments), wave.rounds.empty() ? brief : endless);
+}
+
+WaveStore::Wave WaveStore::Encoded(ToneWave wave, const Json& description) {
   const fs::path file = folder / std::to_string(std::hash<std::string>()(description.Write() + std::to_string(maker)));
-  used.insert(file);
-  if (std::ifstream kept(file, std::ios::binary); kept) return {std::istreambuf_iterator<char>(kept), {}};
-  const std::string encoded = EncodeWave(wave.Render());
-  const fs::path begun = file.string() + ".new";  // whoever is stopped leaves no half wave
-  std::ofstream(begun, std::ios::binary) << encoded;
-  fs::rename(begun, file);
-  return encoded;
+  Wave& result = waves[file];
+  if (result.valid()) return result;
+  return result = std::async(std::launch::async, [this, file, wave = std::move(wave)]() -> std::string {
+           if (folder.empty()) return Make(wave);
+           if (std::ifstream kept(file, std::ios::binary); kept) return {std::istreambuf_iterator<char>(kept), {}};
+           const std::string encoded = Make(wave);
+           const fs::path begun = file.string() + ".new";  // whoever is stopped leaves no half wave
+           std::ofstream(begun, std::ios::binary) << encoded;
+           fs::rename(begun, file);
+           return encoded;
+         });
 }
 
 }  // namespace zarn

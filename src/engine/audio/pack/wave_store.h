@@ -1,9 +1,12 @@
 #pragma once
 
 #include <filesystem>
-#include <set>
+#include <future>
+#include <map>
+#include <semaphore>
 #include <string>
 
+#include "engine/audio/pack/instruments.h"
 #include "engine/audio/pack/tones.h"
 #include "engine/core/json.h"
 
@@ -12,17 +15,22 @@ namespace zarn {
 // Keeps described waves between two runs of the packer, which makes only those anew whose description has changed.
 class WaveStore {
  public:
-  explicit WaveStore(std::filesystem::path folder);  // "" keeps nothing
-  ~WaveStore();                                      // forgets what nobody has asked for
+  WaveStore(std::filesystem::path folder, const Instruments& instruments);  // "" keeps nothing
+  ~WaveStore();                                                             // forgets what nobody has asked for
   WaveStore(const WaveStore&) = delete;
   WaveStore& operator=(const WaveStore&) = delete;
 
-  std::string Encoded(const ToneWave& wave, const Json& description);
+  using Wave = std::shared_future<std::string>;
+  Wave Encoded(ToneWave wave, const Json& description);  // many are made at the same time
 
  private:
+  std::string Make(const ToneWave& wave);
+
   const std::filesystem::path folder;
+  const Instruments& instruments;
   size_t maker = 0;  // differs when waves would sound different now
-  std::set<std::filesystem::path> used;
+  std::counting_semaphore<> free;
+  std::map<std::filesystem::path, Wave> waves;
 };
 
 }  // namespace zarn

@@ -310,7 +310,7 @@ exports.default = class FightMode {
     this.seconds = this.battle.AccumulatedFightTime;
     if (this.records) this.record = practice.record(this);
     this.showFighters();  // the picture no longer follows enemies
-    this.playMusic('calm');
+    this.playMusic(isWon ? 'won' : 'lost');
     if (!isWon) narrator.stop();  // else he may finish
     this.playEffect(isWon ? 'scene/won' : 'scene/lost');
     if (isWon) this.celebrate();

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <filesystem>
+#include <map>
+#include <mutex>
+#include <string>
+#include <vector>
+
+#include "engine/audio/wave.h"
+
+namespace zarn {
+
+float HertzOf(const std::string& note);  // "C#5"; throws WaveError
+
+// Recorded notes: a folder for each instrument, a file for some of its notes, "strings/C#5.ogg". Any thread may ask.
+class Instruments {
+ public:
+  struct Recording {
+    float pitch = 0;
+    Samples samples;
+  };
+
+  explicit Instruments(std::filesystem::path folder) : folder(std::move(folder)) {}
+
+  const Recording& Nearest(const std::string& instrument, float pitch) const;  // throws WaveError
+  size_t Mark() const;  // another one after any change
+
+ private:
+  const std::filesystem::path folder;
+  mutable std::mutex mutex;
+  mutable std::map<std::string, std::vector<Recording>> known;
+};
+
+}  // namespace zarn
