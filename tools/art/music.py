@@ -45,8 +45,8 @@ def voiced(chords, low):
     """Three notes for each chord, from `low` on. Each voice goes as short a way as it can."""
     result = []
     for chord in chords:
-        first = NAMES.index(root(chord))
-        steps = KINDS[chord[len(root(chord)):]]
+        name = root(chord)
+        first, steps = NAMES.index(name), KINDS[chord.split("/")[0][len(name):]]
         notes = sorted(value for octave in range(9) for step in steps if (value := first + step + 12 * octave) >= low)
         ways = [notes[i:i + 3] for i in range(3)]
         result.append(min(ways, key=lambda way: sum(abs(one - other) for one, other in zip(way, result[-1]))) if result else ways[0])
@@ -56,34 +56,34 @@ def voiced(chords, low):
 # ---- What is played
 
 class Part(NamedTuple):
-    chords: str  # one for each bar
+    chords: str  # one for each bar; "C/E" has another bass
     melody: str
     answer: str
 
 
-LAMP = Part("Dm A# C A Dm F C Dm",
+LAMP = Part("Dm A#/D C A Dm F/A C/E Dm",
             "A4:3 G4 F4:2 D4:2 E4:3 F4 E4:2 C#4:2 A4:3 A#4 A4:2 F4:2 G4:2 E4:2 D4:4",
             "-:4 -:2 F5 D5 -:4 -:2 E5 A5 F5:4 C5:4 E5:4 -:2 A5 F5")
-HOME = Part("F F C C A# F Gm A",  # the lamplighter's again, but warm
+HOME = Part("F F/A C C/E A# F/A Gm A",  # the lamplighter's again, but warm
             "C5:3 A#4 A4:2 F4:2 G4:3 A4 G4:2 E4:2 D5:3 C5 A4:2 C5:2 A#4:2 G4:2 A4:2 C#5:2",
             "F4:4 C4:4 E4:4 C4:4 F4:4 F4:4 D4:4 E4:4")
-NIGHT = Part("Gm Dm A# A Gm C F A",
+NIGHT = Part("Gm Dm/F A# A Gm C/E F A",
              "D5:2 A#4 G4 A4:3 F4 D5:2 C5 A#4 C#5:2 A4:2 A#4:1.5 A4:0.5 G4 A#4 E5:3 C5 F5:2 C5 A4 E5:2 C#5:2",
              "-:3 D5 F5:4 -:3 F5 E5:4 G4:4 G4:4 A4:4 -:2 G5 E5")
 
-REEDS = Part("Dm Dm C C A# F Gm A",
+REEDS = Part("Dm Dm/F C C/E A# F/A Gm A",
              "A4:2 D5:2 F5:3 E5 E5:2 D5 C5 G4:4 A#4:2 D5:2 C5:3 A4 A#4:2 A4 G4 A4:4",
              "F4:4 D4:4 C4:4 E4:4 D4:4 F4:2 E4:2 D4:4 C#4:2 E4:2")
-WATER = Part("Dm Dm C Am A# Gm A Dm",
+WATER = Part("Dm Dm/F C/E Am A# Gm A Dm",
              "A4:2 D5:2 F5:3 G5 G5:2 E5:2 E5:2 C5:2 D5:3 C5 A#4:2 G4:2 A4:2 C#5:2 D5:4",
              "F4:4 D4:2 F4:2 E4:4 A4:2 E4:2 F4:4 D4:4 E4:2 G4:2 F4:4")
-SKY = Part("F C Dm Am A# F Gm A",
+SKY = Part("F C/E Dm Am/C A# F/A Gm A",
            "A5:3 G5 G5:2 E5:2 F5:3 E5 E5:2 C5:2 D5:2 F5:2 C5:2 A4:2 A#4 C5 D5:2 E5:2 C#5:2",
            "C5:4 C5:4 A4:4 A4:4 F4:2 A#4:2 A4:4 G4:4 G4:2 A4:2")
-PATH = Part("Dm Gm C F A# Gm A A",
+PATH = Part("Dm Gm C F A# Gm A A/C#",
             "A4 D5 F5 E5 D5:2 A#4 D5 E5:2 G5 E5 C5:2 A4 C5 D5 C5 A#4 D5 G5:2 D5 A#4 A4 A#4 A4 C#5 E5:2 C#5:2",
             "F4:4 G4:4 G4:4 F4:4 F4:4 D4:4 E4:4 G4:4")
-MIST = Part("Dm Dm A# A# Gm Gm A A",  # calls, and what comes back
+MIST = Part("Dm Dm/F A# A#/D Gm Gm/A# A A",  # calls, and what comes back
             "A4:2 D5:2 F5:4 -:4 -:4 G4:2 A#4:2 D5:4 -:4 -:4",
             "-:4 -:4 A#4:2 D5:2 F5:4 -:4 -:4 A4:2 C#5:2 E5:4")
 FENS = REEDS, WATER, SKY, LAMP, PATH, MIST
@@ -99,7 +99,7 @@ GUARD = Part("Dm Dm D# D# Gm Dm A# A",
 WRATH = Part("Dm Dm D# D# Gm Dm A# A",
              "D5:3 C#5:3 D5:3 F5:3 A5:5 G5 F5:6 G5:5 F5 D#5:6 A#5:6 G5:6 G5:5 F5 D5:6 F5:6 A5:6 F5:5 D5 F5:3 D5:3 E5:6 C#5:6",
              "F4:12 D5:12 A#4:12 D#5:12 A#4:12 D5:12 D5:12 G4:12")
-GRIEF = Part("A# Gm D# A A# C Dm A",
+GRIEF = Part("A# Gm D#/G A A#/D C/E Dm/F A",
              "F5:12 D5:12 D#5:6 G5:6 E5:12 F5:12 G5:6 E5:6 F5:6 A5:6 E5:6 C#5:6",
              "D5:12 A#4:12 A#4:12 C#5:12 D5:12 C5:12 D5:12 C#5:6 A4:6")
 STAIRS = Part("Gm G#dim A A Gm G#dim A A",
@@ -111,13 +111,13 @@ LIGHT = Part(LAMP.chords,
 GUARDIANS = CLAWS, GUARD, WRATH, GRIEF, LIGHT, STAIRS
 
 # Six steps a bar, as the oars go.
-BOAT = Part("Dm Dm Gm Dm A# F Gm A",
+BOAT = Part("Dm Dm/F Gm Dm/F A# F/A Gm A",
             "A4:3 D5:2 E5 F5:3 E5:2 D5 D5:3 A#4:2 G4 A4:6 D5:3 F5:2 D5 C5:3 A4:3 A#4:2 A4 G4:2 A#4 A4:6",
             "F4:6 A4:3 G4:3 G4:6 F4:6 F4:6 F4:6 D4:6 E4:3 C#4:3")
-SHORE = Part("Dm Dm Gm Dm A# Gm A Dm",
+SHORE = Part("Dm Dm/F Gm Dm/F A# Gm A Dm",
              "A4:3 D5:2 E5 F5:3 E5:2 D5 G5:3 F5:2 D5 F5:3 D5:3 D5:3 A#4:2 D5 A#4:2 A4 G4:3 A4:2 A#4 A4:2 C#5 D5:6",
              "F4:6 A4:6 A#4:6 A4:6 F4:6 D4:6 E4:3 G4:3 F4:6")
-DEEP = Part("F C Dm Am A# F Gm A",
+DEEP = Part("F C/E Dm Am/C A# F/A Gm A",
             "A5:3 G5:2 F5 G5:3 E5:3 F5:3 E5:2 D5 E5:3 C5:3 D5:2 E5 F5:2 D5 C5:3 F5:3 D5:2 C5 A#4:2 G4 A4:3 C#5:3",
             "C5:6 C5:6 A4:6 A4:6 F4:6 A4:6 G4:6 E4:3 G4:3")
 LANTERN = Part(LAMP.chords,
@@ -126,13 +126,13 @@ LANTERN = Part(LAMP.chords,
 FERRY = BOAT, SHORE, DEEP, LANTERN, SHORE
 
 TRIUMPH = Part("F A# C F", "F4 A4 C5:2 D5:3 C5 G4 C5 E5:2 F5:4", "C4:4 F4:4 E4:4 A4:4")
-MORNING = Part("F F C C A# F Gm C F A# C F",
+MORNING = Part("F F/A C/E C A# F/A Gm C F A# C F",
                "C5:3 A#4 A4:2 F4:2 G4:3 A4 G4:2 E4:2 D5:3 C5 A4:2 F4:2 G4:2 A#4:2 C5:4 C5:3 A#4 A#4:2 D5:2 G4:2 E4:2 F4:4",
                "F4:4 C4:4 E4:4 C4:4 F4:4 C4:4 D4:4 E4:4 F4:4 F4:4 E4:4 C4:4")
-EVENING = Part("A# F Gm Dm A# F C F",
+EVENING = Part("A# F/A Gm Dm/F A# F/A C F",
                "D5:3 C5 C5:2 A4:2 A#4:3 A4 A4:4 D5:2 F5:2 C5:2 A4:2 G4:2 C5:2 F4:4",
                "F4:4 F4:4 D4:4 F4:4 F4:4 F4:4 E4:4 C4:4")
-EMBERS = Part("Dm A# Gm A Dm F Gm A A# Gm Dm Dm A# Gm A Dm",
+EMBERS = Part("Dm A# Gm A Dm/F F Gm A A# Gm Dm/F Dm A# Gm A Dm",
               "A4:3 G4 F4:2 D4:2 A#4:3 A4 E4:4 F4:3 E4 C4:4 D4:3 A#3 C#4:4 D4:4 G4:3 F4 D4:4 -:4 F4:4 G4:2 D4:2 E4:2 C#4:2 D4:4",
               "D4:4 D4:2 A#3:2 G3:4 C#4:4 A3:4 A3:4 A#3:4 A3:4 F4:4 A#4:4 F4:4 A3:2 D4:2 D4:4 A#3:4 A3:4 A3:4")
 END = Part("Dm A# Gm A D D D D", "A4:3 G4 F4:2 D4:2 A#4:2 G4:2 A4:2 E4:2 F#4:4 -:12", "D4:4 D4:4 D4:4 C#4:4 D4:4 -:12")
@@ -183,8 +183,14 @@ class Passage:
         self.tones.append({**tone(at=self.start, **{**usual, **values, "volume": usual["volume"] * volume}), "notes": notes, "beat": beat})
 
     def sing(self, player, line, octaves=0, volume=1, **values):
-        beats = sum(float(length or 1) for length in re.findall(r"[-\d](?::([\d.]+))?(?: |$)", line))
-        self.play(player, moved(line, 12 * octaves), round(self.bar * len(self.chords) / beats), volume, **values)
+        """Short notes on the way to others are soft."""
+        words = [(word, float(word.partition(":")[2] or 1)) for word in line.split()]
+        beats = sum(length for _, length in words) / len(self.chords)
+        place, sung = 0, []
+        for word, length in words:
+            sung.append(word.lower() if length <= beats / 4 and place % (beats / 2) else word)
+            place += length
+        self.play(player, moved(" ".join(sung), 12 * octaves), round(self.bar / beats), volume, **values)
 
     def melody(self, player, octaves=0, volume=1, **values):
         self.sing(player, self.part.melody, octaves, volume, **values)
@@ -208,11 +214,12 @@ class Passage:
         ways = voiced(self.chords, number(low))
         self.pattern(player, pattern, lambda step, bar: named(ways[bar][int(step) % 3] + int(step) // 3 * 12), volume, **values)
 
-    def bass(self, player, pattern="0", low="A1", volume=1, **values):
-        """Roots, 1 an octave higher, and fifths."""
+    def bass(self, player, pattern="0", low="G1", volume=1, **values):
+        """The lowest note of each chord; 1 is an octave higher."""
         def note(step, bar):
             lowest = number(low)
-            return named(lowest + (NAMES.index(root(self.chords[bar])) - lowest) % 12 + {"0": 0, "1": 12, "5": 7}[step])
+            lowestOfChord = root(self.chords[bar].split("/")[-1])
+            return named(lowest + (NAMES.index(lowestOfChord) - lowest) % 12 + {"0": 0, "1": 12}[step])
         self.pattern(player, pattern, note, volume, **values)
 
     def drum(self, player, pattern, volume=1, **values):
@@ -232,7 +239,7 @@ def peace(reeds, water, sky, lamp, path, mist):
     """The fens, as long as nobody comes."""
     for passage in (reeds, water, sky, path):
         passage.hold("strings", "A3")
-        passage.bass("plucked", "0--- 0--- 0--- 0-5-")
+        passage.bass("plucked")
     reeds.broken("harp", "0-1-2-4- 0-1-2-4- 0-1-2-3- 2---1---")
     reeds.melody("flute")
     water.broken("harp", "0-2-3-2-")
@@ -246,7 +253,7 @@ def peace(reeds, water, sky, lamp, path, mist):
     lamp.melody("glass", 1)
     lamp.melody("guitar", 0, 1.3)
     lamp.answer("harp", 0, 0.8)
-    lamp.bass("plucked", "0---")
+    lamp.bass("plucked")
     path.broken("guitar", "0-2-1-2- 0-2-3-2-")
     path.melody("cello", -1)
     path.answer("flute")
@@ -261,7 +268,7 @@ def peace(reeds, water, sky, lamp, path, mist):
 def battle(reeds, water, sky, lamp, path, mist):
     """The same, when somebody has come."""
     for passage in (reeds, water, sky, lamp, path):
-        passage.bass("plucked", "0-0-0-00 0-0-0-05")
+        passage.bass("plucked", "0-0-0-00 0-0-0-01")
         passage.bass("bows", "0--0--0- 0--0--00", "A2", 0.6)
     for passage in (reeds, water, sky, mist):
         passage.broken("bows", "0-01210-0121-210 0-01210-01234321", "D3", 0.75)
@@ -311,7 +318,7 @@ FIRST = " ".join(["X-----------"] + 7 * ["------------"])
 
 def boss(claws, guard, wrath, grief, light, stairs):
     for passage in (claws, guard, wrath, light, stairs):
-        passage.bass("plucked", "0-00-00-00-0 0-00-00-05-5")
+        passage.bass("plucked", "0-00-00-00-0 0-00-00-01-1")
         passage.drum("taiko", 3 * "X-----X--x-- " + "X-----X--xxX")
         passage.drum("hat", "X-xX-xX-xX-x")
     for passage in (claws, wrath, light):
@@ -352,7 +359,7 @@ def boss(claws, guard, wrath, grief, light, stairs):
 def lobby(lamp, home, night, again):
     for passage in (lamp, home, night, again):
         passage.hold("strings", "A3", 0.8)
-        passage.bass("plucked", "0---", volume=0.8)
+        passage.bass("plucked", volume=0.8)
     lamp.broken("guitar", "01234321", "D3")
     lamp.melody("flute")
     lamp.answer("glass", 0, 0.8)
@@ -373,7 +380,7 @@ def lobby(lamp, home, night, again):
 def story(boat, shore, deep, lamp, home):
     for passage in (boat, shore, deep, lamp, home):
         passage.broken("harp", "012321", "D3", 0.9)
-        passage.bass("plucked", "0--5--", volume=0.7)
+        passage.bass("plucked", "0--1--", volume=0.7)
     boat.melody("accordion")
     shore.melody("accordion")
     shore.answer("cello")
@@ -394,7 +401,7 @@ def won(triumph):
     triumph.melody("violins", 1, 0.7)
     triumph.answer("horns")
     triumph.hold("strings", "A3")
-    triumph.bass("plucked", "0-5-")
+    triumph.bass("plucked", "0-1-")
     triumph.drum("timpani", "X------- X------- X---X--- X-x-X---")
     triumph.drum("crash", "X------- " + 3 * "-------- ")
     triumph.drum("snare", "--x-X-xx", 0.5)
@@ -403,7 +410,7 @@ def won(triumph):
 def rest(morning, evening):
     for passage in (morning, evening):
         passage.hold("strings", "A3")
-        passage.bass("plucked", "0---", volume=0.8)
+        passage.bass("plucked", volume=0.8)
     morning.melody("flute")
     morning.answer("cello")
     morning.broken("harp", "0-1-2-4- 0-1-2-3-", "F3")
@@ -423,7 +430,7 @@ def end(last):
     last.melody("violins")
     last.melody("horns", 0, 0.7)
     last.answer("cello")
-    last.bass("plucked", "0---")
+    last.bass("plucked")
 
 
 BAR = 1632  # of all that is played in fights

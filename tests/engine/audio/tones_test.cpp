@@ -104,7 +104,7 @@ TEST(Tones, PlayRecordedNotesAtAnyPitch) {
   const auto loudestFrom = [&](int ms) {
     return *std::max_element(heard.begin() + ms * 96, heard.begin() + (ms + 200) * 96);
   };
-  EXPECT_LT(loudestFrom(900), 0.8f * loudestFrom(100)) << "small letters are softer";
+  EXPECT_LT(loudestFrom(900), 0.9f * loudestFrom(100)) << "small letters are softer";
   wave.tones[0].instrument = "drum";
   EXPECT_THROW(wave.Render(&instruments), WaveError);
   fs::remove_all(folder);

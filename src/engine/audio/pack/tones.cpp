@@ -211,7 +211,7 @@ struct Note {
 // What a tone plays, once.
 std::vector<Note> NotesOf(const ToneWave::Tone& tone) {
   if (tone.notes.empty()) return {{tone.pitch, tone.at, tone.ms}};
-  constexpr float soft = 0.6f;
+  constexpr float soft = 0.7f;
   std::vector<Note> notes;
   std::istringstream line(tone.notes);
   float at = static_cast<float>(tone.at);
