@@ -10,7 +10,7 @@ from bones import move, turn
 from figures import ARM, CAPE, HEAD, LEG
 from foes import swell
 from moves import BONES, moves
-from shapes import NOTHING, OUTLINE, box, over, shape, taper
+from shapes import NOTHING, OUTLINE, box, limit, over, shape, taper
 
 HURTS, PALE = (190, 150, 255), (226, 236, 214)
 
@@ -213,11 +213,11 @@ class Captain:
     """Of the guard that stayed below when the water came. He moves as heroes do."""
     STEEL, SHADE, LIGHT, TABARD, GOLD, WEED = (120, 138, 144), (82, 98, 112), (176, 192, 190), (66, 104, 108), (168, 156, 104), (78, 120, 82)
 
-    sizes = {'head': (92, 80), 'faint': (92, 80), 'body': (72, 98), 'arm': (28, 60), 'leg': (28, 60), 'cape': (70, 88), 'weapon': (40, 40), 'strike': (176, 32)}
+    sizes = {'head': (92, 80), 'faint': (92, 80), 'body': (72, 98), 'arm': (28, 60), 'leg': (28, 60), 'cape': (70, 88), 'weapon': (176, 32), 'strike': (176, 32)}
     bones = {'glow': ('head', 0, 0.3)}
     slots = [('armBack', 'armBack', {'arm': ARM}), ('cape', 'cape', {'cape': CAPE}), ('legBack', 'legBack', {'leg': LEG}), ('legFront', 'legFront', {'leg': LEG}),
              ('body', 'body', {'body': (0, 0.42)}), ('head', 'head', {'head': HEAD, 'faint': HEAD}),
-             ('weapon', 'weapon', {'weapon': (-0.1, 0), 'strike': (-0.9, 0)}), ('armFront', 'armFront', {'arm': ARM})]
+             ('weapon', 'weapon', {'weapon': (-0.74, 0), 'strike': (-0.74, 0)}), ('armFront', 'armFront', {'arm': ARM})]
 
     def head(self, x, y, is_awake=True):
         helmet = max(27 - math.hypot((x - 46) * 1.02, (y - 46) * 0.96), box(x, y, 22, 44, 66, 74, 7))
@@ -246,15 +246,20 @@ class Captain:
         return shape(min(taper(x - 30 - y * 0.1, y, 28, 56, 86), ragged - y), self.WEED if y > 60 + 6 * math.sin(x / 4) else (50, 76, 88))
 
     def weapon(self, x, y):
-        """The hilt, and the blade as far as it goes."""
-        return over(shape(min(2.8 - abs(x - 28), 12 - abs(y - 20)), self.GOLD, 0.8), shape(min(5 - abs(y - 20), x - 1, 28 - x), self.LIGHT, 1.4), shape(min(2.6 - abs(y - 20), x - 28, 39 - x), self.SHADE, 0.8))
+        blade, hilt = min(5.5 * min(1, (x - 1) / 22) - abs(y - 18), 150 - x), max(min(2.6 - abs(x - 150), 10 - abs(y - 18)), min(2.6 - abs(y - 18), x - 150, 170 - x))
+        return over(shape(hilt, self.GOLD, 0.8), shape(blade, self.LIGHT if y < 18 else self.STEEL, 1.4))
 
     def strike(self, x, y):
         trail = 11 * (1 - x / 160) - abs(y - 10 + 5 * math.sin(x / 50)) if x > 20 else 0
-        blade, hilt = min(5.5 * min(1, (x - 1) / 22) - abs(y - 18), 150 - x), max(min(2.6 - abs(x - 150), 10 - abs(y - 18)), min(2.6 - abs(y - 18), x - 150, 170 - x))
-        if max(blade, hilt) > 0:
-            return over(shape(hilt, self.GOLD, 0.8), shape(blade, self.LIGHT if y < 18 else self.STEEL, 1.4))
-        return (*HURTS, round(130 * min(1, trail / 3))) if trail > 0 else NOTHING
+        return over(self.weapon(x, y), (*HURTS, round(130 * limit(trail / 3))))
+
+    def moves(self):
+        """The blade points at whom he means, and leaves a trail when it strikes."""
+        result = moves(hold=-24, free=0.4, tilt=10, over=True, pace=0.6)
+        result['dash'][1].update(armFront=turn((0, -60)), weapon=turn((0, 24)))
+        for blow, hit in (('attack1', 0.12), ('attack2', 0.18), ('attack3', 0.12)):
+            result[blow] = *result[blow][:2], {'weapon': {'attachments': [{'time': 0, 'attachment': 'weapon'}, {'time': hit - 0.03, 'attachment': 'strike'}, {'time': hit + 0.12, 'attachment': 'weapon'}]}}
+        return result
 
 
 def main():
@@ -262,7 +267,7 @@ def main():
         foes.write(boss, 512)
     captain = Captain()
     bones.write('Captain', {part: getattr(captain, part) for part in captain.sizes}, captain.sizes,
-                [(name, *where) for name, where in (BONES | captain.bones).items()], captain.slots, moves(pace=0.6))
+                [(name, *where) for name, where in (BONES | captain.bones).items()], captain.slots, captain.moves())
 
 
 if __name__ == '__main__':

@@ -78,7 +78,7 @@ def moves(hold=0, free=1, tilt=None, over=False, hits=(0.12, 0.18, 0.12), skirt=
                        'head': turn(*((pace * time, lean) for time, lean in ((0, -9), (0.25, -12), (0.5, -6), (0.75, -12), (1, -9))), loops=True),
                        'skirt': turn(*((pace * time, lean) for time, lean in ((0, 0), (0.25, 7), (0.5, 0), (0.75, 7), (1, 0)))),
                        'cape': turn(*((pace * time, lean) for time, lean in ((0, 36), (0.25, 44), (0.5, 36), (0.75, 44), (1, 36))))}),
-        'squat': (0.8, {'body': {**low, **turn((0, 10))}, 'skirt': folded, 'legFront': turn((0, -56)), 'legBack': turn((0, 50)), **carry((0, -10))}),
+        'squat': (0.8, {'body': {**low, **turn((0, 10), (0.4, 13), (0.8, 10))}, 'head': turn((0, 0), (0.45, 5), (0.8, 0)), 'skirt': folded, 'legFront': turn((0, -56)), 'legBack': turn((0, 50)), **carry((0, -10))}),
         # Stretched as he leaves the ground, then with his knees up.
         'jump': (0.5, {'root': stretch((0, 1.14), (0.14, 1.05), (0.34, 0.97), (0.5, 1)), 'legFront': {**turn((0, 8), (0.12, -30), (0.3, -62), (0.5, -40)), **move('scaleY', (0, 1.05), (0.3, 0.72), (0.5, 0.85))},
                        'legBack': {**turn((0, 24), (0.12, 40), (0.3, 14), (0.5, 20)), **move('scaleY', (0, 1.05), (0.3, 0.8), (0.5, 0.9))},

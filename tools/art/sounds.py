@@ -285,6 +285,17 @@ def monsters():
     cry("sfx_watcher_look", [ringing(660, 900, 0.2, ratio=1.5, bend=1.0, attack=300), ringing(1320, 180, 0.3, at=760, ratio=1.5, bend=1.2)], "warning", count=1)
     cry("sfx_watcher_beam", [tone(196, pitchEnd=240, ms=1300, cut=2400, volume=0.3, attack=10, release=200, **spark), burst(1300, 0.2, 7000, above=2500)], "action", count=1)
     cry("sfx_willow_creak", [t for i in range(4) for t in (tone(80 + i * 11, pitchEnd=64 + i * 18, at=i * 170, ms=260, attack=40, release=180, cut=560, volume=0.4, **creak), knock(260 + i * 40, 80, 0.3, at=i * 170 + 90))], "warning", count=2)
+    cry("sfx_willow_wake", [thump(64, 30, 1500, 0.5), *throat(52, 96, 1400, 0.4, VOWELS["o"], at=250, vibrato=40), grains(12, 96, 50, 0.4, 1500, at=300, ring=6)], "warning", count=1, room=0.2)
+    cry("sfx_willow_give", [ringing(hertz(note), 2200, 0.22, at=i * 170, ratio=1.0, bend=0.5, attack=90) for i, note in enumerate(("E4", "B4", "E5", "G#5", "B5"))], "event", count=1, room=0.25)
+    # A hoarse bird that is quick once it moves, and something that is all mouth.
+    hoarse = {"ratio": 0.5, "bend": 5.0, "vibrato": 30}
+    cry("sfx_heron_watch", [*throat(150, 235, 420, 0.35, VOWELS["a"], **hoarse), ringing(880, 900, 0.15, at=480, ratio=1.5, bend=1.0, attack=220)], "warning", count=2)
+    cry("sfx_heron_stab", [swish(30, 110, 900, 5200, 0.8), knock(1300, 40, 0.7, at=120)], "action", count=3)
+    cry("sfx_heron_hurt", throat(520, 300, 200, 0.35, VOWELS["a"], **hoarse))
+    cry("sfx_heron_dead", [*throat(430, 90, 900, 0.3, VOWELS["a"], **hoarse), grains(8, 90, 40, 0.3, 3000, at=300, above=700)], count=2)
+    cry("sfx_leech_leap", [burst(90, 0.6, 1500, cutEnd=500, ring=4), tone(150, pitchEnd=420, volume=0.4, **fading(190))], "action", count=3)
+    cry("sfx_leech_drink", [t for i in range(9) for t in (tone(230, pitchEnd=92, at=i * 250, ms=150, attack=20, release=110, volume=0.4), burst(60, 0.3, 1800, cutEnd=500, at=i * 250 + 110, ring=4))], "action", count=1)
+    cry("sfx_leech_hurt", [burst(130, 0.7, 1400, cutEnd=400, ring=4), tone(480, pitchEnd=190, volume=0.3, **fading(150))])
     sheet.write()
 
 

@@ -88,6 +88,7 @@ TEST_F(Silence, OfActionsHasReasons) {
   const Reasons reasons = {
       {"stand", still},
       {"squat", still},
+      {"rest", still},
       {"sleep", still},
       {"opened", still},
       {"stranded", still},

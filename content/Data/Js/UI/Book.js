@@ -6,7 +6,7 @@ const {Window, fill, translate} = require('lib/window');
 const {Moxa: {UI}, Xlsx} = CS;
 
 const creatures = [900001, 900012, 900011, 900006, 900015, 900016, 900017, 900002, 900013, 900005, 900018, 900014, 900019, 900020, 900010, 900008, 900021, 900023, 900022, 353201];
-const smaller = {900021: 0.75};  // who would stand out of the frame
+const sizes = {900020: 1.6, 900021: 0.6, 900023: 0.72};  // of who would be lost in the frame, or stand out of it
 const fewest = 3;  // fights that make a line
 const isCreature = id => creatures.includes(id);
 const isHero = id => heroes.all().includes(id);
@@ -100,7 +100,7 @@ exports.default = class Book extends Window {
       oils.draw(oil.GetComponent(CS.Image), Xlsx.BlessQualityConf.Get(id, 1));
       return;
     }
-    const preview = figure.GetComponent(CS.ActorPreviewControl), size = smaller[id] ?? 1;
+    const preview = figure.GetComponent(CS.ActorPreviewControl), size = sizes[id] ?? 1;
     figure.parent.localScale = new CS.Vector3(size, size, 1);
     if (isHero(id)) preview.PreviewData.InitForHero(id);
     else preview.PreviewData.InitForMonster(id);
