@@ -114,7 +114,9 @@ void CameraFollowMultiPlayer_DualMode::FrameAll() {
     frame.Add({Ahead(i).x, HeightOf(PlaceOf(i), liftRatio)}, MarginForEachPlayer);
   }
   for (const Ptr<PlayerObj>& other : Others) {
-    if (other) frame.AddWithin(other->Position(), MarginForEachPlayer, LargestFrame);
+    if (!other) continue;
+    const Vector2 place = other->Position();
+    frame.AddWithin({place.x, HeightOf(place, liftRatio)}, MarginForEachPlayer, LargestFrame);
   }
   const Rect bounds = CameraUtil::GetCameraBounds();
   const Vector2& dead = BoundsDeadZoneSize;
