@@ -2,6 +2,7 @@
 
 const {SceneManager} = CS.Moxa.Scene;
 const {UIManager} = CS.Moxa.UI;
+const {Grounds, clamp} = require('lib/grounds');
 
 const pause = seconds => new Promise(go => setTimeout(go, seconds * 1000));
 
@@ -34,6 +35,16 @@ function tap(window, path) {
   console.log(`Tap: ${window}/${path}`);
 }
 
+let hasFought = false, heading, known = {};
+const tapped = {};
+
+const press = keys => {
+  const {keyboard} = CS.Plexin.Package.Instance(), {KeyCode} = CS.Plexin;
+  for (const [key, isDown] of Object.entries(keys)) keyboard.SetButton(KeyCode[key], isDown);
+};
+// What acts when it goes down has to go up in between.
+const tapping = (key, isWanted) => press({[key]: tapped[key] = isWanted && !tapped[key]});
+
 // Which way the nearest enemy is, 0 when a blow would reach it; then to what was left behind, and the way on, if one is open.
 function findEnemy() {
   const {hero, monsters, oil, way, wayOut = way ? 1 : 0} = require('lib/fight').mode ?? {};
@@ -49,43 +60,43 @@ function findEnemy() {
 // Towards the nearest enemy, striking without a pause.
 function attack() {
   const direction = findEnemy();
-  const keys = CS.Plexin.Package.Instance().keyboard;
-  const {KeyCode} = CS.Plexin;
-  keys.SetButton(KeyCode.D, direction > 0);
-  keys.SetButton(KeyCode.A, direction < 0);
-  isPressed = direction === 0 && !isPressed;
-  keys.SetButton(KeyCode.J, isPressed);
+  press({D: direction > 0, A: direction < 0});
+  tapping('J', direction === 0);
 }
 
-// Which room of a world comes next on the way to one of those.
-function findWay(world, from, goals) {
-  const rooms = world.Stages;
-  const touches = (a, b) => a.x <= b.xMax() && b.x <= a.xMax() && a.y <= b.yMax() && b.y <= a.yMax();
-  const next = new Map(goals.map(room => [room.RoomId, room]));
-  for (const queue = [...goals]; queue.length > 0 && !next.has(from.RoomId);) {
-    const room = queue.shift();
-    for (const other of rooms) {
-      if (next.has(other.RoomId) || !touches(room.GlobalRect, other.GlobalRect)) continue;
-      next.set(other.RoomId, room);
-      queue.push(other);
-    }
-  }
-  return next.get(from.RoomId);
-}
+// Blows that one sees coming: from how near they hit, and until when.
+const blows = {
+  bite: [2.3, 0.65], charge: [3.2, 0.95], seize: [2.5, 0.65], swoop: [2.5, 0.8], bash: [2.4, 0.8], snatch: [1.4, 0.72], maul: [2, 0.75], swell: [2.6, 1.4],
+  gaze: [3, 2.2], climb: [1.2, 2.3], plunge: [1.2, 0.28], pop: [2, 1],
+};
+const reaction = 0.25;  // seconds
+const throughFoe = ['charge', 'gaze'];  // who does that is behind one then
 
-// Who runs and gets nowhere has to jump.
-function isHeldUp({Position: {x}, ActionMgr}) {
-  still = ActionMgr.CurrentActionName === 'run' && Math.abs(x - lastX) < 0.02 ? still + 1 : 0;
-  lastX = x;
-  return still > 10;
-}
-
-// Blows that one sees coming: from how near they hit.
-const blows = {bite: 2.3, charge: 3.2, seize: 2.5, swoop: 2.5};
-
-const blowAt = ({Position: {x, y}}, monsters) => monsters.find(({ActionMgr: {CurrentActionName: action}, Position: at}) => {
-  return Math.abs(at.x - x) < (blows[action] ?? 0) && Math.abs(at.y - y) < 2.5;
+const blowAt = ({Position: {x, y}}, monsters) => monsters.find(({ActionMgr: {CurrentActionName: action, Time: time}, Position: at}) => {
+  const [reach, end] = blows[action] ?? [0, 0];
+  return Math.abs(at.x - x) < reach && Math.abs(at.y - y) < 2.5 && time > reaction && time < end;
 });
+
+function steer(way, isUp = false, isDown = false) {
+  press({D: way > 0, A: way < 0, S: isDown});
+  tapping('K', isUp || isDown);
+}
+
+// One step to the closest of some places: to the end of a foothold, from there to the next one.
+function approach({Position: {x, y}, ActorPosition: {IsOffGround: isInAir}}, ...places) {
+  const {grounds} = known, inner = ({left, right}, at) => clamp(at, left + 0.4, right - 0.4);
+  const towards = at => (Math.abs(at - x) < 0.2 ? 0 : at - x);
+  if (isInAir) return steer(heading ? towards(inner(heading, x)) : 0);
+  const here = grounds.below({x, y}), goals = places.map(place => grounds.below(place)), found = goals.indexOf(here);
+  if (!here || y - here.y > 0.5) return steer(0);  // on a lift
+  const way = grounds.find(here, goals);
+  if (!way) return steer(towards(places[Math.max(found, 0)].x), found < 0);
+  heading = way.to;
+  const from = way.x ?? clamp(inner(way.to, x), here.left, here.right), isThere = Math.abs(from - x) < (way.isFar ? 0.15 : 0.5);
+  if (way.isDown) return steer(towards(from), false, towards(from) === 0);
+  if (way.isUp) return steer(isThere ? towards(inner(way.to, x)) : from - x, isThere);
+  steer((way.x ?? inner(way.to, x)) - x);
+}
 
 // What helps: water for who is hurt, and whatever is in sight.
 function findHelp({hero, spring, springPlace, signs}, {GlobalRect: room}) {
@@ -94,66 +105,48 @@ function findHelp({hero, spring, springPlace, signs}, {GlobalRect: room}) {
   return signs.find(({x, y}) => room.Contains(new CS.Vector2(x, y)));
 }
 
-// Fights what is near, and else walks, climbs and falls to where a lamp is dark.
+const farness = ({Position: one}, {Position: other}) => Math.abs(one.x - other.x) + 1.5 * Math.abs(one.y - other.y);
+
+// Strikes who is near, gets to who isn't, and out of the way of blows.
+function fightWith(hero, foe, monsters) {
+  const {x, y} = hero.Position, way = foe.Position.x - x, threat = blowAt(hero, monsters);
+  const [floor, other] = [hero, foe].map(({Position}) => known.grounds.below(Position)?.y), isLevel = Math.abs(other - floor) < 1.2;
+  const isNear = isLevel && Math.abs(way) < CS.Xlsx.HeroConfig.Get(hero.BaseID).AttackDistance - 0.5;
+  const faces = isNear && !threat && (Math.abs(way) < 0.3 || Math.sign(way) === hero.Dir);
+  tapping('L', Boolean(threat));
+  tapping('J', faces && foe.Position.y < y + 2);
+  if (threat) steer((x - threat.Position.x || 1) * (throughFoe.includes(threat.ActionMgr.CurrentActionName) ? -1 : 1));
+  else if (isNear) steer(faces ? 0 : way);
+  else approach(hero, foe.Position);
+}
+
+// Fights what is near, and else goes to where a lamp is dark.
 function explore() {
-  const {mode} = require('lib/fight'), {battle, hero, monsters} = mode, dark = [...mode.dark].filter(id => !mode.isGuarded(id));
-  const {x, y} = hero.Position, world = battle.WorldMgr, room = world.CurrentRoom;
-  const keys = CS.Plexin.Package.Instance().keyboard, {KeyCode} = CS.Plexin;
-  const jump = isWanted => {
-    isJumping = isWanted && !isJumping;
-    keys.SetButton(KeyCode.K, isJumping);
-  };
-  const steer = (way, isUp = false, isDown = false) => {
-    keys.SetButton(KeyCode.D, way > 0.3);
-    keys.SetButton(KeyCode.A, way < -0.3);
-    keys.SetButton(KeyCode.S, isDown);
-    jump(isUp || isDown || isHeldUp(hero));
-  };
-  const prey = monsters.map(({Position}) => Position).filter(at => Math.abs(at.y - y) < 2.5 && Math.abs(at.x - x) < 9);
-  if (!room || prey.length > 0) {
-    const foe = blowAt(hero, monsters);
-    isDashing = Boolean(foe) && !isDashing;
-    keys.SetButton(KeyCode.L, isDashing);
-    if (foe) {  // away from it; who charges is behind one then
-      keys.SetButton(KeyCode.J, false);
-      return steer((x - foe.Position.x || 1) * (foe.ActionMgr.CurrentActionName === 'charge' ? -1 : 1));
-    }
-    keys.SetButton(KeyCode.S, false);
-    attack();  // it holds the other keys, or nobody walks
-    return jump(prey.some(at => at.y > y + 0.8 && Math.abs(at.x - x) < 2) || isHeldUp(hero));
-  }
-  for (const key of [KeyCode.J, KeyCode.L]) keys.SetButton(key, false);
+  const {mode} = require('lib/fight'), {battle, hero, monsters} = mode, world = battle.WorldMgr, room = world.CurrentRoom;
+  if (known.battle !== battle) known = {battle, grounds: new Grounds([...world.Stages].map(({Model}) => Model.Model))};
+  const {x, y} = hero.Position;
+  const prey = monsters.filter(({Position: at}) => Math.abs(at.y - y) < 6 && Math.abs(at.x - x) < 10).sort((one, other) => farness(one, hero) - farness(other, hero));
+  if (prey.length > 0) return fightWith(hero, prey[0], monsters);
+  press({J: false, L: false});
+  if (!room) return steer(0);
   const help = findHelp(mode, room);
-  const goals = help ? [world.FindRoomByPos(CS.BattleUtils.GetFp2ForTS(help.x, help.y))] : dark.map(id => world.GetRoomModelById(id));
-  const next = findWay(world, room, goals);
-  if (!next) return steer(0);
-  const here = room.GlobalRect, there = next.GlobalRect;
-  if (next === room) {
-    const goal = help ?? monsters.find(({GroupID}) => GroupID === room.RoomId)?.Position ?? here.center();
-    return steer(goal.x - x, goal.y > y + 1, goal.y < y - 1);
-  }
-  if (there.y >= here.yMax() - 0.1) {  // from step to step, left and right of the middle
-    if (!hero.ActorPosition.IsOffGround) step = Math.round((y - here.y - 2) / 1.8);
-    const place = here.center().x + (step % 2 === 0 ? -1 : 1);
-    return steer(place - x, Math.abs(place - x) < 1.2);
-  }
-  if (there.yMax() <= here.y + 0.1) return steer(here.center().x - x, false, Math.abs(here.center().x - x) < 1.5);
-  steer(there.center().x - x, false, y > there.y + 4);  // down from a step first
+  if (help) return approach(hero, help);
+  const here = monsters.find(({GroupID}) => GroupID === room.RoomId && mode.dark.has(room.RoomId));
+  const lamps = [...mode.dark].filter(id => !mode.isGuarded(id)).map(id => mode.lamps.get(id).position);
+  if (here || lamps.length > 0) approach(hero, ...here ? [here.Position] : lamps);
 }
 
 // Whatever fight it is, for some seconds or until a window covers it.
 function fight(seconds) {
-  const frame = 1 / 60, keys = CS.Plexin.Package.Instance().keyboard, {KeyCode} = CS.Plexin;
+  const frame = 1 / 60;
   let left = seconds / frame;
   const timer = setInterval(() => {
     const {mode} = require('lib/fight');
     if (left-- > 0 && UIManager.Instance.IsTopWindow('Fight', true) && mode?.hero) return mode.dark ? explore() : attack();
     clearInterval(timer);
-    for (const key of [KeyCode.A, KeyCode.D, KeyCode.J, KeyCode.K, KeyCode.L, KeyCode.S]) keys.SetButton(key, false);
+    press({A: false, D: false, J: false, K: false, L: false, S: false});
   }, 1000 * frame);
 }
-
-let hasFought = false, isPressed = false, isJumping = false, isDashing = false, step = 0, still = 0, lastX = 0;
 
 // Until it is won or lost; then back to the lobby.
 async function finishFight() {
