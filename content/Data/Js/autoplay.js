@@ -35,7 +35,7 @@ function tap(window, path) {
   console.log(`Tap: ${window}/${path}`);
 }
 
-let hasFought = false, heading, known = {};
+let hasFought = false, known = {}, ahead;  // the way that was taken last
 const tapped = {};
 
 const press = keys => {
@@ -82,20 +82,27 @@ function steer(way, isUp = false, isDown = false) {
   tapping('K', isUp || isDown);
 }
 
-// One step to the closest of some places: to the end of a foothold, from there to the next one.
+// Where a way leads, for who is there.
+const inside = ({left, right}, x) => clamp(x, left + 0.4, right - 0.4);
+const endOf = ({to, x: end, isUp}, x) => (isUp ? inside(to, x) : end ?? inside(to, x));
+
+// One step to the closest of some places: to the end of a foothold, from there to the next one. Where none leads there, one jumps.
 function approach({Position: {x, y}, ActorPosition: {IsOffGround: isInAir}}, ...places) {
-  const {grounds} = known, inner = ({left, right}, at) => clamp(at, left + 0.4, right - 0.4);
-  const towards = at => (Math.abs(at - x) < 0.2 ? 0 : at - x);
-  if (isInAir) return steer(heading ? towards(inner(heading, x)) : 0);
-  const here = grounds.below({x, y}), goals = places.map(place => grounds.below(place)), found = goals.indexOf(here);
+  const {grounds} = known, towards = at => (Math.abs(at - x) < 0.2 ? 0 : at - x);
+  if (isInAir) return steer(ahead ? endOf(ahead, x) - x : 0);
+  const here = grounds.below({x, y});
   if (!here || y - here.y > 0.5) return steer(0);  // on a lift
-  const way = grounds.find(here, goals);
-  if (!way) return steer(towards(places[Math.max(found, 0)].x), found < 0);
-  heading = way.to;
-  const from = way.x ?? clamp(inner(way.to, x), here.left, here.right), isThere = Math.abs(from - x) < (way.isFar ? 0.15 : 0.5);
-  if (way.isDown) return steer(towards(from), false, towards(from) === 0);
-  if (way.isUp) return steer(isThere ? towards(inner(way.to, x)) : from - x, isThere);
-  steer((way.x ?? inner(way.to, x)) - x);
+  const reach = [...grounds.reachFrom(here).keys()], goals = places.map(place => grounds.below(place));
+  const open = reach.find(one => goals.includes(one)), [place] = open ? [places[goals.indexOf(open)]] : places;
+  const farness = ({left, right, y: at}) => Math.abs(clamp(place.x, left, right) - place.x) + Math.abs(at - place.y);
+  const goal = open ?? reach.reduce((best, one) => (farness(one) < farness(best) ? one : best));
+  ahead = grounds.reachFrom(here).get(goal);
+  if (!ahead) return steer(towards(place.x), !open && towards(place.x) === 0);
+  const {isUp, isDown, isFar, to} = ahead, end = endOf(ahead, x);
+  if (isDown) return steer(towards(end), false, towards(end) === 0);
+  const from = clamp(inside(to, x), here.left, here.right), isThere = Math.abs(from - x) < (isFar ? 0.15 : 0.5);
+  if (isUp) return steer(isThere ? towards(end) : from - x, isThere);
+  steer(end - x);
 }
 
 // What helps: water for who is hurt, and whatever is in sight.
@@ -107,33 +114,51 @@ function findHelp({hero, spring, springPlace, signs}, {GlobalRect: room}) {
 
 const farness = ({Position: one}, {Position: other}) => Math.abs(one.x - other.x) + 1.5 * Math.abs(one.y - other.y);
 
-// Strikes who is near, gets to who isn't, and out of the way of blows.
-function fightWith(hero, foe, monsters) {
-  const {x, y} = hero.Position, way = foe.Position.x - x, threat = blowAt(hero, monsters);
-  const [floor, other] = [hero, foe].map(({Position}) => known.grounds.below(Position)?.y), isLevel = Math.abs(other - floor) < 1.2;
-  const isNear = isLevel && Math.abs(way) < CS.Xlsx.HeroConfig.Get(hero.BaseID).AttackDistance - 0.5;
-  const faces = isNear && !threat && (Math.abs(way) < 0.3 || Math.sign(way) === hero.Dir);
-  tapping('L', Boolean(threat));
-  tapping('J', faces && foe.Position.y < y + 2);
-  if (threat) steer((x - threat.Position.x || 1) * (throughFoe.includes(threat.ActionMgr.CurrentActionName) ? -1 : 1));
-  else if (isNear) steer(faces ? 0 : way);
-  else approach(hero, foe.Position);
+const provoking = 1;  // how near to who can only be hit once he has struck
+
+function isInReach(hero, foe) {
+  const [floor, other] = [hero, foe].map(({Position}) => known.grounds.below(Position)?.y), way = Math.abs(foe.Position.x - hero.Position.x);
+  const reach = CS.Xlsx.HeroConfig.Get(hero.BaseID).AttackDistance - 0.5;
+  return Math.abs(other - floor) < 1.2 && way < (foe.GetInvincipalLevel() > 0 ? provoking : reach);
 }
 
-// Fights what is near, and else goes to where a lamp is dark.
+// Strikes who is near, gets to who isn't, and out of the way of blows.
+function fightWith(hero, foes) {
+  const {x, y} = hero.Position, near = foes.find(foe => isInReach(hero, foe)), threat = blowAt(hero, foes);
+  const way = near?.Position.x - x, faces = !threat && (Math.abs(way) < 0.3 || Math.sign(way) === hero.Dir);
+  tapping('L', Boolean(threat));
+  tapping('J', faces && near.Position.y < y + 2);
+  if (threat) steer((x - threat.Position.x || 1) * (throughFoe.includes(threat.ActionMgr.CurrentActionName) ? -1 : 1));
+  else if (near) steer(faces ? 0 : way);
+  else approach(hero, foes[0].Position);
+}
+
+// Where one can go on, by the place.
+const goals = {
+  // What helps, and then the closest lamp that is dark.
+  fens(mode) {
+    const {battle: {WorldMgr: {CurrentRoom: room}}, dark, lamps, monsters} = mode, help = room && findHelp(mode, room);
+    if (help) return [help];
+    const left = monsters.find(({GroupID}) => dark.has(GroupID) && GroupID === room?.RoomId);
+    return left ? [left.Position] : [...dark].filter(id => !mode.isGuarded(id)).map(id => lamps.get(id).position);
+  },
+  // What its gates want, then the way out.
+  stairwell({battle, oil}) {
+    const hasNone = ({id}) => require('GamePlay/Battle/BattleJsExternCall').BattleMorveGetPackageItemNum({id}) === 0;
+    return [oil?.transform.position ?? [{id: 'oil', x: 4, y: 20}, {id: 'key', x: 34.6, y: 12.2}].find(hasNone) ?? battle.DynamicMapMgr.GetKeyPointData('End').Pos];
+  },
+};
+
+const partsOf = ({WorldMgr: world, MapMgr: map}) => (world ? [...world.Stages].map(({Model}) => Model.Model) : [map.CurStageModel.Model]);
+
+// Fights what is near, and else goes on.
 function explore() {
-  const {mode} = require('lib/fight'), {battle, hero, monsters} = mode, world = battle.WorldMgr, room = world.CurrentRoom;
-  if (known.battle !== battle) known = {battle, grounds: new Grounds([...world.Stages].map(({Model}) => Model.Model))};
-  const {x, y} = hero.Position;
-  const prey = monsters.filter(({Position: at}) => Math.abs(at.y - y) < 6 && Math.abs(at.x - x) < 10).sort((one, other) => farness(one, hero) - farness(other, hero));
-  if (prey.length > 0) return fightWith(hero, prey[0], monsters);
+  const {mode, place} = require('lib/fight'), {battle, hero, monsters} = mode, {x, y} = hero.Position;
+  if (known.battle !== battle) known = {battle, grounds: new Grounds(partsOf(battle))};
+  const foes = monsters.filter(({Position: at}) => Math.abs(at.y - y) < 6 && Math.abs(at.x - x) < 10).sort((one, other) => farness(one, hero) - farness(other, hero));
+  if (foes.length > 0) return fightWith(hero, foes);
   press({J: false, L: false});
-  if (!room) return steer(0);
-  const help = findHelp(mode, room);
-  if (help) return approach(hero, help);
-  const here = monsters.find(({GroupID}) => GroupID === room.RoomId && mode.dark.has(room.RoomId));
-  const lamps = [...mode.dark].filter(id => !mode.isGuarded(id)).map(id => mode.lamps.get(id).position);
-  if (here || lamps.length > 0) approach(hero, ...here ? [here.Position] : lamps);
+  approach(hero, ...goals[place](mode));
 }
 
 // Whatever fight it is, for some seconds or until a window covers it.
@@ -141,8 +166,8 @@ function fight(seconds) {
   const frame = 1 / 60;
   let left = seconds / frame;
   const timer = setInterval(() => {
-    const {mode} = require('lib/fight');
-    if (left-- > 0 && UIManager.Instance.IsTopWindow('Fight', true) && mode?.hero) return mode.dark ? explore() : attack();
+    const {mode, place} = require('lib/fight');
+    if (left-- > 0 && UIManager.Instance.IsTopWindow('Fight', true) && mode?.hero) return place in goals ? explore() : attack();
     clearInterval(timer);
     press({A: false, D: false, J: false, K: false, L: false, S: false});
   }, 1000 * frame);

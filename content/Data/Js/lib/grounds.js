@@ -3,13 +3,13 @@
 const layers = {wall: 10, ledge: 11};
 const air = 1.8;  // that one needs above
 const jump = {up: 1.9, along: 2.2, aslant: 2.01};
-const step = 0.5, beside = 0.4;  // from a foothold's end
+const beside = 0.5, step = 0.6;  // from a foothold's end: who still stands on it, and who falls
 
 const clamp = (value, low, high) => Math.min(Math.max(value, low), Math.max(low, high));
 
 function boxOf({gameObject: {layer}, transform: {position: {x, y}, lossyScale: scale}, size, offset}) {
   const width = size.x * Math.abs(scale.x), height = size.y * Math.abs(scale.y);
-  const left = x + offset.x * scale.x - width / 2, top = y + offset.y * scale.y + height / 2;
+  const left = x + offset.x * scale.x - width / 2, top = +(y + offset.y * scale.y + height / 2).toFixed(2);
   return {left, right: left + width, bottom: top - height, top, isLedge: layer === layers.ledge};
 }
 
@@ -24,8 +24,12 @@ function footholds({left, right, top: y, isLedge}, walls) {
   return free;
 }
 
+// What is found once for each
+const remember = (known, find) => one => known.get(one) ?? known.set(one, find(one)).get(one);
+
 exports.Grounds = class Grounds {
-  ways = new Map();
+  waysFrom = remember(new Map(), here => this.findWays(here));
+  reachFrom = remember(new Map(), here => this.reach(here));
 
   // Of what is seen of a place
   constructor(parts) {
@@ -35,16 +39,17 @@ exports.Grounds = class Grounds {
     this.all = boxes.flatMap(box => footholds(box, this.walls));
   }
 
+  // Of several the highest, or else the one whose end is further away
   below({x, y}) {
-    const under = this.all.filter(({left, right, y: top}) => x > left - beside && x < right + beside && top < y + 0.3);
-    return under.reduce((best, one) => (best && best.y >= one.y ? best : one), undefined);
+    const within = ({left, right}) => Math.min(x - left, right - x), under = this.all.filter(one => within(one) > -beside && one.y < y + 0.3);
+    return under.reduce((best, one) => (best && (best.y > one.y || (best.y === one.y && within(best) > within(one))) ? best : one), undefined);
   }
 
   // Whether one can be there
   isFree(x, y) { return !this.walls.some(({left, right, bottom, top}) => x > left && x < right && y + air > bottom && y + 0.1 < top); }
 
-  // Where one can get to at once, and from where: up or over a gap by a jump, down past an end or through a ledge.
-  waysFrom(here) {
+  // Where one gets to at once, and from where: up or over a gap by a jump, down past an end or through a ledge.
+  findWays(here) {
     const {left, right, y, isLedge} = here, ways = [];
     for (const there of this.all) {
       const rise = there.y - y, gap = Math.max(there.left - right, left - there.right);
@@ -58,15 +63,11 @@ exports.Grounds = class Grounds {
     return ways.filter(({to}) => to);
   }
 
-  // The first of the ways that lead to the closest of those.
-  find(from, goals) {
-    const first = new Map([[from, undefined]]);
-    for (const [here, way] of first) {
-      if (goals.includes(here)) return way;
-      if (!this.ways.has(here)) this.ways.set(here, this.waysFrom(here));
-      for (const next of this.ways.get(here)) if (!first.has(next.to)) first.set(next.to, way ?? next);
-    }
-    return undefined;
+  // Each place that one gets to from here, the closest first, with the way that begins there.
+  reach(here) {
+    const first = new Map([[here, undefined]]);
+    for (const [from, way] of first) for (const next of this.waysFrom(from)) if (!first.has(next.to)) first.set(next.to, way ?? next);
+    return first;
   }
 };
 

@@ -67,6 +67,14 @@ function brought() {
   return run && isKnown(run) ? run : {heat: heat.chosen()};
 }
 
+// Older versions knew a single sign. And an update may have taken stages away: where others lie behind one, the hero goes on in
+// new fens, with what he has.
+function mend(run) {
+  const {sign, signs = sign ? [sign] : [], world: {rooms}} = run;
+  const isGone = ({ModelRes, ChildRoomIds}) => ChildRoomIds.length > 0 && !WorldMgrUtils.GetStageInfoModelByRes(ModelRes);
+  return {...run, signs, ...rooms.some(isGone) && {world: undefined, dark: undefined, place: undefined, signs: []}};
+}
+
 const world = ({world: rooms}) => WorldMgrUtils.ParseSTExploreDungeon(codec.encode({...rooms, $type: type}));
 
 function wake(hero, {health, oils: had, offered}) {
@@ -75,4 +83,4 @@ function wake(hero, {health, oils: had, offered}) {
   hero.Attr.SetHP(CS.BattleUtils.GetFpForTS(health));
 }
 
-module.exports = {saved, isKnown, save, saveTeam, brought, describe, pack, descend, forget, inPairs, unpacked, world, wake};
+module.exports = {saved, isKnown, save, saveTeam, brought, describe, pack, descend, forget, inPairs, unpacked, mend, world, wake};

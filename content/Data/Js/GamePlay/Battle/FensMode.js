@@ -44,6 +44,7 @@ const lamp = {prefab: 'GamePlay/Map/Element/Prefab/Fens/Lamp', dark: new CS.Colo
 const flare = 1.5;      // seconds in which a lamp flares up, and nothing covers it
 const wayToLast = 900, triumph = 4500;  // milliseconds, until the picture is at the last one, and until the result covers it
 const peace = 5, watched = 7;  // seconds on a way that is lit, and lamps, until somebody hunts who goes there
+const entrance = [5, 2.05];
 const spring = {id: 1, prefab: 'GamePlay/Map/Element/Prefab/Fens/Spring'};
 const usual = {x: 2.9, y: 2};  // where something stands in a room that has no place for it
 
@@ -76,14 +77,14 @@ exports.default = class FensMode extends FightMode {
   }
 
   // The fens, anew or as they were left.
-  open(run) {
-    const world = this.battle.WorldMgr;
+  open(left) {
+    const world = this.battle.WorldMgr, run = left?.world ? runs.mend(left) : left;
     Object.assign(this, {here: 0, quiet: 0, hunted: false, litAt: undefined, trials: new Trials(), furniture: []});
     this.heat = new Heat(run?.heat);
     this.saved = run?.world && runs.world(run);
     this.openRooms(world);
     this.placeLamps(world, run?.dark);
-    this.refuge = run?.place ?? [5, 2.05];
+    this.refuge = this.findRefuge(world, run?.place ?? entrance);
     this.planks = new Planks(world.Stages);
     this.vistas = new Vistas(world.Stages);
     this.placeSpring(run?.spring);
@@ -129,8 +130,10 @@ exports.default = class FensMode extends FightMode {
     for (const id of rooms) this.showLamp(id);
   }
 
-  placeLamp({GlobalRect: {x, y}, SaveData}) {
-    return this.furnish(lamp.prefab, {x: x + SaveData.TransferPointLocalPosX, y: y + SaveData.TransferPointLocalPosY});
+  // Where its stage has room for it now: a saved one may have been built otherwise.
+  placeLamp({GlobalRect: {x, y}, ModelBrief}) {
+    const [at] = [...ModelBrief.GetMapObjsByType(CS.MapObjectType.TransPoint)];
+    return this.furnish(lamp.prefab, {x: x + at.x, y: y + at.y});
   }
 
   furnish(prefab, {x, y}) {
@@ -138,6 +141,12 @@ exports.default = class FensMode extends FightMode {
     place.position = new CS.Vector3(x, y, 0);
     this.furniture.push(place);
     return place;
+  }
+
+  // At the lamp of that room
+  findRefuge(world, [x, y]) {
+    const room = world.Stages.find(({GlobalRect}) => GlobalRect.Contains(new CS.Vector2(x, y))), lamp = this.lamps.get(room?.RoomId)?.position;
+    return lamp ? [lamp.x, lamp.y + 0.05] : [x, y];
   }
 
   // Besides its lamp
