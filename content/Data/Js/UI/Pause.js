@@ -71,8 +71,9 @@ exports.default = class Pause extends Window {
   }
 
   tell(device, told, sign) {
-    this.find(device).gameObject.SetActive(this.isTouched === (device === 'Fingers'));
-    for (const action of told) {
+    const isShown = this.isTouched === (device === 'Fingers');
+    this.find(device).gameObject.SetActive(isShown);
+    for (const action of isShown ? told : []) {  // fingers have no names for keys
       const what = action === 'Skill' ? `skill.${this.told.BaseID}` : actions[action];
       this.setText(`${device}/Shown/${action}`, `${sign(action)} ${translate(what)}`);
     }

@@ -55,7 +55,10 @@ void BattleUIPlayerStatusV2::ShowPlayer(Ptr<PlayerObj> player) {
   if (Attr() != nullptr) m_OriMaxHpCached = Float(Attr()->FinalAttr.HpMaxBeforeBattle);
   Parts::Show(HpBar, true);
   SetTempHpFillRateForShow(0);
-  ForceRefreshContentSize(WidthBasis(GetHpComponents()), m_OriMaxHpCached);
+  const HpComponents now = GetHpComponents();
+  ForceRefreshContentSize(WidthBasis(now), m_OriMaxHpCached);
+  if (HpBar) HpBar->Begin(Part(now.hp, WidthBasis(now)));  // what another had isn't gained or lost
+  Update();
 }
 
 void BattleUIPlayerStatusV2::SetOBMode(bool on) {

@@ -71,6 +71,7 @@ exports.default = class FensMode extends FightMode {
     this.offers = [...run?.offers ?? []];
     if (run) [run, run.partner].forEach((saved, seat) => saved && runs.wake(this.team[seat], saved));
     this.battle.AccumulatedFightTimeBase = run?.time ?? 0;
+    world.ForceRefreshRoomStatus();  // the camera stands on the ground of a room that is awake
     this.battle.CameraDirector.TeleportToTarget();
     this.battle.BattleStart();
     CS.Moxa.UI.UIManager.Instance.AcquireWindow('Fight');
