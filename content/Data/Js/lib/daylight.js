@@ -3,6 +3,7 @@
 const usual = [0.6, 0.8, 0.78], day = [1.6, 1.5, 1.25], night = [0.16, 0.22, 0.3];
 const dread = [0.2, 0.27, 0.36];  // what is left of the usual light for whoever has no nerves left
 const frame = 1000 / 60, step = 0.03;  // of the way
+const sky = ['Sky', 'SkyLeft', 'SkyRight'];  // pictures that no lamp reaches
 
 exports.Daylight = class Daylight {
   now = [...usual];
@@ -31,7 +32,14 @@ exports.Daylight = class Daylight {
     this.now = this.now.map((value, index) => value + (goal[index] - value) * step);
     const {RoleClearColors, SceneClearColors} = CS.ZarnRenderContext.Current;
     for (const colors of [RoleClearColors, SceneClearColors]) colors.Ambient = new CS.Color(...this.now, 1);
+    this.tint();
     if (!this.light && this.fear === 0 && Math.abs(this.now[0] - usual[0]) < 0.005) this.stop();
+  }
+
+  tint() {
+    this.sky ??= sky.map(name => CS.GameObject.Find(name)?.GetComponent(CS.SpriteRenderer)).filter(Boolean).map(picture => ({picture, color: picture.color}));
+    const [r, g, b] = this.now.map((value, index) => value / usual[index]);
+    for (const {picture, color} of this.sky) picture.color = new CS.Color(color.r * r, color.g * g, color.b * b, 1);
   }
 
   stop() {

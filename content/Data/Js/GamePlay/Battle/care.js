@@ -13,6 +13,7 @@ function light(hero) {
   const shining = CS.Moxa.Asset.AssetHelper.InstantiatePrefab(`GamePlay/Map/Element/Prefab/${name}`);
   shining.name = name;
   shining.transform.SetParent(model, false);
+  shining.GetComponent(CS.EffectBoneFollower)?.Restart(hero.ActorModel.GetComponentInChildren(CS.Moxa.VFX.IEffectContext));
 }
 
 // Some join late.
