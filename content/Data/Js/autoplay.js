@@ -2,7 +2,7 @@
 
 const {SceneManager} = CS.Moxa.Scene;
 const {UIManager} = CS.Moxa.UI;
-const {Grounds, clamp} = require('lib/grounds');
+const {Grounds, boxesOf, clamp} = require('lib/grounds');
 
 const pause = seconds => new Promise(go => setTimeout(go, seconds * 1000));
 
@@ -154,7 +154,7 @@ const partsOf = ({WorldMgr: world, MapMgr: map}) => (world ? [...world.Stages].m
 // Fights what is near, and else goes on.
 function explore() {
   const {mode, place} = require('lib/fight'), {battle, hero, monsters} = mode, {x, y} = hero.Position;
-  if (known.battle !== battle) known = {battle, grounds: new Grounds(partsOf(battle))};
+  if (known.battle !== battle) known = {battle, grounds: new Grounds(partsOf(battle).flatMap(boxesOf))};
   const foes = monsters.filter(({Position: at}) => Math.abs(at.y - y) < 6 && Math.abs(at.x - x) < 10).sort((one, other) => farness(one, hero) - farness(other, hero));
   if (foes.length > 0) return fightWith(hero, foes);
   press({J: false, L: false});

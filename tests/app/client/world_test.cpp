@@ -271,6 +271,7 @@ TEST_F(Fens, WearWhoeverStaysInTheDark) {
   play.Until([&] { return play.Script<bool>("mode.nerves.left < 20"); }, 2);
   Play::Step(240);
   EXPECT_LT(play.Script<float>("CS.ZarnRenderContext.Current.SceneClearColors.Ambient.r"), 0.5f) << "he sees less";
+  EXPECT_LT(play.Script<float>("CS.GameObject.Find('Sky').GetComponent(CS.SpriteRenderer).color.r"), 0.5f);
   play.Script("mode.hero.Attr.SetHPToMax(); mode.dark.delete(found); mode.showLamp(found)");
   play.Until([&] { return play.Script<bool>("mode.nerves.left > 50"); }, 2);
   play.Script("mode.hero.Attr.SetHP(CS.BattleUtils.GetFpForTS(40))");
@@ -393,6 +394,56 @@ TEST_F(Fens, GoOnWithoutWhatAnUpdateHasTakenAway) {
             R"([1,{"1":2,"2":0}])");
   Play::Step(120);
   EXPECT_EQ(play.TakeErrors(), "GamePlay: newRoomLogicGameObjectAndComponent: no model brief found for: Fens/Gone\n");
+}
+
+// They had one stage for each set of doors, a single sign, and no memory of what was offered.
+TEST_F(Fens, GoOnAsAnOlderVersionHasLeftThem) {
+  std::ifstream file(TEST_DATA "/old_run.json");
+  const std::string record(std::istreambuf_iterator<char>(file), {});
+  const auto goOn = [&](const std::string& change) {
+    play.Script("saved = " + record + "; " + change + "; require('lib/saves').active().set('run', saved)");
+    play.Tap("Lobby", "Menu/Fens");
+    play.Tap("Run", "Panel/GoOn");
+    play.Tap("Oils", "Panel/First");
+    play.Until([] { return Play::TopWindow() == "Fight"; });
+    play.Script("mode = require('lib/fight').mode");
+    const auto state = play.Script<std::string>(
+        "`${mode.wave} of ${mode.waveCount}, ${mode.signs.length} signs, at ${Math.round(mode.hero.Position.x)}, "
+        "${require('lib/oils').pack(mode.hero).length} oils`");
+    play.Script("mode.leave(); require('lib/flow').enter('SceneLobby')");
+    play.Reach("SceneLobby");
+    return state;
+  };
+  EXPECT_EQ(goOn("''"), "1 of 9, 1 signs, at 44, 1 oils");
+  EXPECT_THAT(goOn("saved.world.rooms.find(({RoomId}) => RoomId === 4).ModelRes = 'Fens/Gone'"),
+              testing::MatchesRegex("0 of [0-9]+, 0 signs, at 5, 1 oils"))
+      << "others lie behind it, so he begins in new ones with what he has";
+}
+
+TEST_F(Fens, LeadToEachRoomAndBackWhateverTheSeed) {
+  Enter("Menu/Fens");
+  EXPECT_EQ(play.Script<std::string>(R"((() => {
+    const {Grounds, boxesOf} = require('lib/grounds'), {TransPoint, BornPos} = CS.MapObjectType, stages = new Map(), lost = [];
+    const boxesIn = name => {
+      if (!stages.has(name)) stages.set(name, boxesOf(CS.Moxa.Asset.AssetHelper.InstantiatePrefab(`GamePlay/Map/Scenes/${name}`)));
+      return stages.get(name);
+    };
+    const shift = ({left, right, bottom, top, isLedge}, x, y) => ({left: left + x, right: right + x, bottom: bottom + y, top: top + y, isLedge});
+    for (let seed = 1; seed <= 500; seed++) {
+      CS.BattleUtils.InitBattleRandom(seed);
+      const rooms = [...mode.layOut()].filter(({ModelRes}) => ModelRes.startsWith('Fens/'));
+      const grounds = new Grounds(rooms.flatMap(({ModelRes, PositionX: x, PositionY: y}) => boxesIn(ModelRes).map(box => shift(box, x, y))));
+      const entrance = grounds.below({x: 5, y: 2});
+      for (const {ModelRes, PositionX: x, PositionY: y} of rooms) {
+        const brief = CS.WorldMgrUtils.GetStageInfoModelByRes(ModelRes);
+        const places = [TransPoint, BornPos].flatMap(type => [...brief.GetMapObjsByType(type)]).map(at => grounds.below({x: x + at.x, y: y + at.y}));
+        const isReached = place => grounds.reachFrom(entrance).has(place) && grounds.reachFrom(place).has(entrance);
+        if (!places.every(isReached)) lost.push(`${ModelRes} of ${seed}`);
+      }
+    }
+    return `${stages.size > 100} ${lost.slice(0, 9)}`;
+  })())"),
+            "true ");
 }
 
 TEST_F(Fens, CanBeWonWheneverSomebodyHasLeftThem) {

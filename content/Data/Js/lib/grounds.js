@@ -13,6 +13,10 @@ function boxOf({gameObject: {layer}, transform: {position: {x, y}, lossyScale: s
   return {left, right: left + width, bottom: top - height, top, isLedge: layer === layers.ledge};
 }
 
+// Of what is seen of a place
+const boxesOf = part => [...part.GetComponentsInChildren(CS.BoxCollider2D, true)]
+  .filter(({gameObject: {layer}}) => Object.values(layers).includes(layer)).map(boxOf);
+
 // Parts of a top over which nothing lies.
 function footholds({left, right, top: y, isLedge}, walls) {
   const over = walls.filter(wall => wall.bottom < y + air && wall.top > y + 0.01 && wall.left < right && wall.right > left);
@@ -31,10 +35,7 @@ exports.Grounds = class Grounds {
   waysFrom = remember(new Map(), here => this.findWays(here));
   reachFrom = remember(new Map(), here => this.reach(here));
 
-  // Of what is seen of a place
-  constructor(parts) {
-    const boxes = parts.flatMap(part => [...part.GetComponentsInChildren(CS.BoxCollider2D, true)])
-      .filter(({gameObject: {layer}}) => Object.values(layers).includes(layer)).map(boxOf);
+  constructor(boxes) {
     this.walls = boxes.filter(({isLedge}) => !isLedge);
     this.all = boxes.flatMap(box => footholds(box, this.walls));
   }
@@ -71,4 +72,4 @@ exports.Grounds = class Grounds {
   }
 };
 
-Object.assign(exports, {clamp});
+Object.assign(exports, {clamp, boxesOf});
