@@ -1,4 +1,4 @@
-"""wander FOLDER JOBS random|kills|equal COUNT SEED NAME=PROGRAM…: ./wander explains."""
+"""wander FOLDER JOBS random|kills|equal|runs COUNT SEED NAME=PROGRAM…: ./wander explains."""
 import functools
 import sys
 from concurrent.futures import ThreadPoolExecutor
@@ -8,6 +8,7 @@ from queue import Queue
 import equal
 import kills
 import roam
+import runs
 from places import FIGHTS
 
 
@@ -56,6 +57,8 @@ def main():
         print(f"{len(players) * kills.KILLS_OF_A_PLAYER} kills of {len(players)} players, {sum(cuts)} of them in the midst of a "
               f"save; {problems} with problems.")
         return problems
+    if kind == "runs":
+        return runs.play_all(program, folder, functools.partial(do_all, jobs), range(seed, seed + count))
     problems = do_all(jobs, functools.partial(equal.compare, builds, folder, count), FIGHTS)
     print(f"{count} frames of {', '.join(FIGHTS)} with {', '.join(builds)}: {problems} differ.")
     return problems

@@ -69,12 +69,12 @@ const blows = {
   bite: [2.3, 0.65], charge: [3.2, 0.95], seize: [2.5, 0.65], swoop: [2.5, 0.8], bash: [2.4, 0.8], snatch: [1.4, 0.72], maul: [2, 0.75], swell: [2.6, 1.4],
   gaze: [3, 2.2], climb: [1.2, 2.3], plunge: [1.2, 0.28], pop: [2, 1],
 };
-const reaction = 0.25;  // seconds
+const habits = {reaction: 0.25};  // seconds, until one answers a blow that one sees coming
 const throughFoe = ['charge', 'gaze'];  // who does that is behind one then
 
 const blowAt = ({Position: {x, y}}, monsters) => monsters.find(({ActionMgr: {CurrentActionName: action, Time: time}, Position: at}) => {
   const [reach, end] = blows[action] ?? [0, 0];
-  return Math.abs(at.x - x) < reach && Math.abs(at.y - y) < 2.5 && time > reaction && time < end;
+  return Math.abs(at.x - x) < reach && Math.abs(at.y - y) < 2.5 && time > habits.reaction && time < end;
 });
 
 function steer(way, isUp = false, isDown = false) {
@@ -155,7 +155,8 @@ const partsOf = ({WorldMgr: world, MapMgr: map}) => (world ? [...world.Stages].m
 function explore() {
   const {mode, place} = require('lib/fight'), {battle, hero, monsters} = mode, {x, y} = hero.Position;
   if (known.battle !== battle) known = {battle, grounds: new Grounds(partsOf(battle).flatMap(boxesOf))};
-  const foes = monsters.filter(({Position: at}) => Math.abs(at.y - y) < 6 && Math.abs(at.x - x) < 10).sort((one, other) => farness(one, hero) - farness(other, hero));
+  const isInSight = ({Position: at}) => Math.abs(at.x - x) < 10 && (Math.abs(at.y - y) < 3 || battle.WorldMgr?.CurrentRoom?.GlobalRect.Contains(at.XY?.() ?? at));
+  const foes = monsters.filter(isInSight).sort((one, other) => farness(one, hero) - farness(other, hero));
   if (foes.length > 0) return fightWith(hero, foes);
   press({J: false, L: false});
   approach(hero, ...goals[place](mode));
@@ -214,6 +215,7 @@ const steps = {
 };
 
 module.exports = {
+  habits,
   placeOf,
   tap,
   listens,

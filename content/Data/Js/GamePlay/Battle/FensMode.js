@@ -43,6 +43,7 @@ const {EHeatPunishType: Punish, EHeatEffectType: Grant} = CS;
 const lamp = {prefab: 'GamePlay/Map/Element/Prefab/Fens/Lamp', dark: new CS.Color(0.3, 0.36, 0.36, 1), lit: new CS.Color(1, 1, 1, 1)};
 const flare = 1.5;      // seconds in which a lamp flares up, and nothing covers it
 const wayToLast = 900, triumph = 4500;  // milliseconds, until the picture is at the last one, and until the result covers it
+const shaft = 10;  // as wide at most: nobody else has room in it
 const peace = 5, watched = 7;  // seconds on a way that is lit, and lamps, until somebody hunts who goes there
 const entrance = [5, 2.05];
 const spring = {id: 1, prefab: 'GamePlay/Map/Element/Prefab/Fens/Spring'};
@@ -71,7 +72,7 @@ exports.default = class FensMode extends FightMode {
     this.offers = [...run?.offers ?? []];
     if (run) [run, run.partner].forEach((saved, seat) => saved && runs.wake(this.team[seat], saved));
     this.battle.AccumulatedFightTimeBase = run?.time ?? 0;
-    world.ForceRefreshRoomStatus();  // the camera stands on the ground of a room that is awake
+    this.battle.WorldMgr.ForceRefreshRoomStatus();  // the camera stands on the ground of a room that is awake
     this.battle.CameraDirector.TeleportToTarget();
     this.battle.BattleStart();
     CS.Moxa.UI.UIManager.Instance.AcquireWindow('Fight');
@@ -322,7 +323,8 @@ exports.default = class FensMode extends FightMode {
 
   // A long way back isn't an empty one, and nobody has to walk it who knows what the map does.
   hunt(isDark) {
-    this.quiet = isDark || this.hasCompany() || this.offers.length > 0 ? 0 : this.quiet + 1;
+    const isRestless = isDark || this.hasCompany() || this.offers.length > 0, hasRoom = this.battle.WorldMgr.CurrentRoom?.GlobalRect.width > shaft;
+    this.quiet = isRestless ? 0 : hasRoom ? this.quiet + 1 : Math.min(this.quiet + 1, peace - 1);
     if (this.quiet !== peace || this.isOver) return;
     if (this.wave >= watched && !this.hunted) {
       this.hunted = true;

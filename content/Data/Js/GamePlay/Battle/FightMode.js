@@ -12,7 +12,7 @@ const {translate} = require('lib/window');
 
 const {RewardType} = CS.GamePlay.BattleGrimhold;
 
-const closeBy = 5;
+const closeBy = {x: 5, y: 4};  // on the same floor
 const comes = {x: 12, y: 6};  // from where enemies come for a hero
 const untilCalm = 7;  // seconds without them
 const inPicture = 18;  // from the hero to a boss
@@ -199,7 +199,7 @@ exports.default = class FightMode {
 
   // Whether enemies are close.
   hasCompany(some = this.team) {
-    return some.some(({Position: {x}}) => this.monsters.some(monster => Math.abs(monster.Position.x - x) < closeBy));
+    return some.some(({Position: {x, y}}) => this.monsters.some(({Position: at}) => Math.abs(at.x - x) < closeBy.x && Math.abs(at.y - y) < closeBy.y));
   }
 
   // Who sleeps or is far away hunts nobody.
