@@ -22,8 +22,7 @@ def interface():
     sheet.cue("sfx_ui_03", [knock(1900, 40, 0.3), ringing(hertz("D6"), 90, 0.1, bend=0.4)], "menu", count=3)  # to another choice
     menu("sfx_ui_07", chime("D5", "A5"))                                                                      # a window opens
     menu("sfx_ui_09", [knock(1200, 50, 0.2), *chime("A5", "D6", ms=420, every=55)], count=2, halftones=0)     # chosen
-    sheet.cue("ZarnDialogue_SELKA_vo_sfx", [t for i, letter in enumerate("aeo") for t in throat(300, 330, 70, 0.2, VOWELS[letter], at=i * 75)],
-              "menu", count=4, halftones=2)
+    sheet.cue("ZarnDialogue_SELKA_vo_sfx", [knock(1500, 22, 0.3), swish(30, 130, 2200, 5200, 0.3)], "step", count=4, halftones=2)  # a line begins, whoever says it
     menu("sfx_ui_back", [knock(800, 50, 0.2), *chime("A5", "D5", ms=380, every=55)])
     menu("sfx_ui_36", [page(), *chime("D5", ms=300, volume=0.1)])  # closes the map
     # Each family of windows opens with notes of its own, all from the motif, and with what it is made of.
