@@ -25,6 +25,7 @@ def interface():
     sheet.cue("ZarnDialogue_SELKA_vo_sfx", [knock(1500, 22, 0.3), swish(30, 130, 2200, 5200, 0.3)], "step", count=4, halftones=2)  # a line begins, whoever says it
     menu("sfx_ui_back", [knock(800, 50, 0.2), *chime("A5", "D5", ms=380, every=55)])
     menu("sfx_ui_36", [page(), *chime("D5", ms=300, volume=0.1)])  # closes the map
+    menu("sfx_ui_count", [knock(1250, 40, 0.4), *chime("D5", ms=480, volume=0.13)])  # the last seconds before a fight
     # Each family of windows opens with notes of its own, all from the motif, and with what it is made of.
     menu("sfx_window_lobby", chime("D5", "F5", "A5", every=110))
     menu("sfx_window_settings", [knock(620, 60, 0.3), knock(930, 50, 0.25, at=70), *chime("F5", "G5", volume=0.1)])
@@ -182,7 +183,7 @@ def hero():
               "action", count=3, room=0.25, echo=900)
     sheet.cue("sfx_hero_hurt", kind="pain", count=4, **small, **whose(pain))
     sheet.cue("sfx_hero_heart", [t for at, pitch, volume in ((0, 74, 0.9), (210, 62, 0.65)) for t in (  # while hardly any life is left
-        thump(pitch, pitch * 0.6, 160, volume * 0.4, at=at), *heft(1.7, volume * 0.3, at=at), burst(80, volume, 700, ring=2, above=330, at=at))], "action")
+        thump(pitch, pitch * 0.6, 160, volume * 0.4, at=at), *heft(1.7, volume * 0.3, at=at), burst(80, volume, 700, ring=2, above=330, at=at))], "warning")
     sheet.cue("sfx_hero_unready", [knock(470, 45, 0.8), knock(390, 60, 0.8, at=70)], "menu", count=2)  # a skill that still rests
     for level, notes in enumerate((("D5", "F5"), ("F5", "A5"), ("A5", "D6")), 1):  # his ardour rises
         sheet.cue(f"sfx_hero_ardour_{level}", [swish(90, 420 + 120 * level, 500, 1600 + 700 * level, 0.3), *chime(*notes, every=70, ms=520, volume=0.13)], "action", room=0.2, echo=700)

@@ -1,6 +1,8 @@
 // Players of several devices begin at the same time: their display counts three seconds down. It goes by the steps of the fight,
 // so it is over for all at once, and whoever comes back later sees none.
 
+const sounds = require('lib/sounds');
+
 const from = 3;
 
 exports.Countdown = class Countdown {
@@ -24,8 +26,9 @@ exports.Countdown = class Countdown {
   }
 
   update() {
-    const {left} = this, isOn = left > 0;
-    if (isOn) this.number.text = String(Math.ceil(left));
+    const {left} = this, isOn = left > 0, text = String(Math.ceil(left));
+    if (isOn && (!this.isOn || text !== this.number.text)) sounds.play('sfx_ui_count');
+    if (isOn) this.number.text = text;
     if (isOn !== this.isOn) this.hold(isOn);
   }
 
