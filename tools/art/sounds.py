@@ -205,7 +205,8 @@ def monsters():
     def beast(name, pitch, weight, hurt, dead, foot=()):
         """Steps by weight, and cries of its own. A foot may sound besides."""
         cry(f"sfx_{name}_hurt", hurt)
-        cry(f"sfx_{name}_dead", dead, count=3, room=0.2, echo=900)
+        if dead:
+            cry(f"sfx_{name}_dead", dead, count=3, room=0.2, echo=900)
         if weight > 0:
             sheet.cue(f"sfx_{name}_step", [burst(40, 0.7, pitch * 9, above=pitch * 2), knock(pitch * 4, 50, 1.5), thump(pitch, pitch * 0.6, int(60 + 60 * weight), 0.15), *foot], "tread", count=4, halftones=1.5, **close)
             sheet.cue(f"sfx_{name}_land", [burst(110, 0.9, pitch * 8, above=pitch * 2), knock(pitch * 3, 80, 1.5), thump(pitch * 0.9, pitch * 0.5, int(140 + 90 * weight), 0.2), *foot, *foot], "tread", count=2, **close)
@@ -262,28 +263,51 @@ def monsters():
           [tone(1150, pitchEnd=240, ms=560, attack=4, release=380, volume=0.3, **hiss), grains(10, 58, 26, 0.5, 3000, at=120, ring=6, above=1200)],
           [grains(4, 24, 9, 1.0, 4700, ring=8, above=2300, at=6)])
     cry("sfx_splash", [burst(420, 0.8, 3200, cutEnd=500, ring=1), thump(210, 70, 160, 0.5), *drips(9, 120, 45, 0.16)], "action", count=4)
-    # Who came later: a wet throat, a skin full of air, the lid of a lamp, wings that hum, mud, cloth, an eye of glass, an old willow.
+    # A wet throat.
     croak = {"ratio": 0.5, "bend": 3.0, "vibrato": 40}
     cry("sfx_toad_fill", [t for i in range(4) for t in throat(90 + i * 22, 125 + i * 30, 120, 0.35, VOWELS["o"], at=i * 115, **croak)], "warning", count=2)
     cry("sfx_toad_spit", [burst(110, 0.7, 1700, cutEnd=500, ring=3), tone(320, pitchEnd=120, volume=0.4, **fading(150)), *drips(3, 60, 40, 0.2)], "action", count=3)
     cry("sfx_toad_splash", [burst(260, 0.7, 2200, cutEnd=400, ring=2), thump(160, 70, 120, 0.3), *drips(5, 70, 45, 0.2)], "action", count=4)
-    cry("sfx_toad_hurt", throat(210, 120, 190, 0.4, VOWELS["a"], **croak))
-    # Quicker and higher, until it is too late.
+    beast("toad", 170, 0.4, throat(210, 120, 190, 0.4, VOWELS["a"], **croak),
+          [*throat(240, 70, 560, 0.4, VOWELS["o"], **croak), burst(240, 0.5, 1500, cutEnd=300, ring=3, above=200, at=330)],
+          [burst(60, 0.8, 2400, cutEnd=700, ring=4, above=600, at=8)])
+    # A skin full of air: it swells quicker and higher, until it is too late.
+    beast("puff", 210, 0.1, [swish(12, 150, 2600, 900, 0.7), tone(430, pitchEnd=230, ms=140, attack=8, release=90, shape="Triangle", vibrato=80, volume=0.35)], None,
+          [swish(14, 80, 1500, 700, 0.8)])
     cry("sfx_puff_swell", [t for i, at in enumerate((60, 420, 720, 940, 1100, 1210)) for t in (
         tone(170 + i * 45, pitchEnd=250 + i * 62, at=at, ms=130, attack=20, release=90, shape="Triangle", volume=0.3 + i * 0.05), swish(50, 120, 500, 1500, 0.3, at=at))], "warning", count=1)
     cry("sfx_puff_burst", [thump(120, 34, 460, 0.7), burst(560, 0.9, 2600, cutEnd=240, drive=2), grains(10, 37, 40, 0.3, 3600, at=90, above=900)], "blow", count=3, room=0.2)
+    # The lid of a lamp, and who lives under it.
     lid = {"ratio": 2.76, "bend": 2.4}
+    beast("shell", 90, 0.9, [ringing(740, 280, 0.3, **lid), *throat(160, 95, 180, 0.35, VOWELS["u"])],
+          [*(ringing(pitch, 700, 0.25, at=at, **lid) for pitch, at in ((740, 0), (494, 250), (330, 560))), *throat(170, 55, 700, 0.3, VOWELS["u"])],
+          [ringing(880, 90, 0.12, **lid), knock(520, 50, 0.9)])
     cry("sfx_shell_clang", [ringing(620, 420, 0.4, **lid), ringing(890, 260, 0.2, at=8, **lid), knock(1500, 30, 0.5)])
     cry("sfx_shell_bash", [swish(40, 90, 400, 1400, 0.4), thump(82, 40, 260, 0.6, at=50), ringing(310, 620, 0.4, at=50, **lid)], "action", count=3)
+    # Wings that hum.
+    beast("mender", 0, 0, [ringing(hertz("B5"), 260, 0.3, ratio=1.0, bend=2.2), grains(4, 22, 24, 0.5, 4200, **flutter)],
+          [*(ringing(hertz(note), 420, 0.25, at=at, ratio=1.0, bend=1.6) for note, at in (("B5", 0), ("G5", 150), ("D#5", 320))), grains(9, 41, 30, 0.4, 3400, **flutter)])
     cry("sfx_mender_hum", [ringing(hertz(note), 900, 0.25, at=i * 320, ratio=1.0, bend=0.6, attack=160) for i, note in enumerate(("E5", "G5", "B5"))], "action", count=1)
+    # Mud, and hands in it.
+    beast("snatcher", 110, 0.3, [burst(180, 0.8, 700, cutEnd=1600, ring=6, above=260), *throat(120, 200, 170, 0.3, VOWELS["u"])],
+          [burst(620, 0.8, 1500, cutEnd=250, ring=6, above=200), *throat(200, 60, 620, 0.3, VOWELS["u"]), *drips(7, 250, 60, 0.2)],
+          [burst(110, 0.9, 500, cutEnd=1300, ring=6, above=260)])
     cry("sfx_snatch", [burst(320, 0.8, 900, cutEnd=260, ring=3), thump(70, 130, 180, 0.5), *drips(5, 90, 50, 0.2)], "action", count=3)
+    # Cloth without anybody in it.
     cloth = {"above": 300, "ring": 1.6}
     cry("sfx_gloom_sink", [swish(420, 640, 1400, 260, 0.5), *throat(300, 120, 620, 0.2, VOWELS["u"], vibrato=30)], "warning", count=2)
     cry("sfx_gloom_maul", [swish(40, 190, 900, 4200, 0.7), *throat(190, 90, 240, 0.3, VOWELS["a"])], "action", count=3)
     cry("sfx_gloom_hurt", [*throat(420, 610, 220, 0.3, VOWELS["i"], vibrato=50), burst(120, 0.3, 1500, **cloth)])
     cry("sfx_gloom_dead", [*throat(520, 70, 900, 0.3, VOWELS["u"], vibrato=40), swish(120, 800, 1800, 220, 0.5)], count=2, room=0.2)
+    # An eye of glass, and the great one of the tower.
+    beast("watcher", 0, 0, [ringing(1320, 240, 0.3, ratio=1.5, bend=2.6), knock(1800, 24, 0.7)],
+          [ringing(1320, 300, 0.3, ratio=1.5, bend=2.6), grains(12, 43, 70, 0.5, 7500, at=60, ring=6, above=2600), ringing(660, 800, 0.15, at=140, ratio=1.41, bend=2.0)])
+    beast("beacon", 0, 0, [ringing(262, 480, 0.35, **lid), knock(1150, 40, 0.7), ringing(1050, 200, 0.1, at=10, ratio=1.5, bend=2.6)],
+          [*(ringing(pitch, 1600, 0.25, at=at, **lid) for pitch, at in ((262, 0), (196, 300), (131, 700))), grains(26, 57, 90, 0.45, 6500, at=120, ring=6, above=2000), thump(90, 36, 900, 0.4, at=900)])
     cry("sfx_watcher_look", [ringing(660, 900, 0.2, ratio=1.5, bend=1.0, attack=300), ringing(1320, 180, 0.3, at=760, ratio=1.5, bend=1.2)], "warning", count=1)
     cry("sfx_watcher_beam", [tone(196, pitchEnd=240, ms=1300, cut=2400, volume=0.3, attack=10, release=200, **spark), burst(1300, 0.2, 7000, above=2500)], "action", count=1)
+    # An old willow.
+    cry("sfx_willow_hurt", [tone(150, pitchEnd=88, ms=330, attack=12, release=230, cut=900, cutEnd=420, volume=0.4, **creak), knock(520, 80, 0.7), grains(5, 31, 60, 0.3, 5200, at=30, above=2200)])
     cry("sfx_willow_creak", [t for i in range(4) for t in (tone(80 + i * 11, pitchEnd=64 + i * 18, at=i * 170, ms=260, attack=40, release=180, cut=560, volume=0.4, **creak), knock(260 + i * 40, 80, 0.3, at=i * 170 + 90))], "warning", count=2)
     cry("sfx_willow_wake", [thump(64, 30, 1500, 0.5), *throat(52, 96, 1400, 0.4, VOWELS["o"], at=250, vibrato=40), grains(12, 96, 50, 0.4, 1500, at=300, ring=6)], "warning", count=1, room=0.2)
     cry("sfx_willow_give", [ringing(hertz(note), 2200, 0.22, at=i * 170, ratio=1.0, bend=0.5, attack=90) for i, note in enumerate(("E4", "B4", "E5", "G#5", "B5"))], "event", count=1, room=0.25)
@@ -291,11 +315,25 @@ def monsters():
     hoarse = {"ratio": 0.5, "bend": 5.0, "vibrato": 30}
     cry("sfx_heron_watch", [*throat(150, 235, 420, 0.35, VOWELS["a"], **hoarse), ringing(880, 900, 0.15, at=480, ratio=1.5, bend=1.0, attack=220)], "warning", count=2)
     cry("sfx_heron_stab", [swish(30, 110, 900, 5200, 0.8), knock(1300, 40, 0.7, at=120)], "action", count=3)
-    cry("sfx_heron_hurt", throat(520, 300, 200, 0.35, VOWELS["a"], **hoarse))
-    cry("sfx_heron_dead", [*throat(430, 90, 900, 0.3, VOWELS["a"], **hoarse), grains(8, 90, 40, 0.3, 3000, at=300, above=700)], count=2)
+    beast("heron", 300, 0.2, [*throat(520, 300, 200, 0.35, VOWELS["a"], **hoarse), knock(1500, 24, 0.7, at=90)],
+          [*throat(430, 90, 900, 0.3, VOWELS["a"], **hoarse), grains(8, 90, 40, 0.3, 3000, at=300, above=700)],
+          [knock(1150, 30, 1.3), knock(1700, 18, 0.8, at=26)])
     cry("sfx_leech_leap", [burst(90, 0.6, 1500, cutEnd=500, ring=4), tone(150, pitchEnd=420, volume=0.4, **fading(190))], "action", count=3)
     cry("sfx_leech_drink", [t for i in range(9) for t in (tone(230, pitchEnd=92, at=i * 250, ms=150, attack=20, release=110, volume=0.4), burst(60, 0.3, 1800, cutEnd=500, at=i * 250 + 110, ring=4))], "action", count=1)
-    cry("sfx_leech_hurt", [burst(130, 0.7, 1400, cutEnd=400, ring=4), tone(480, pitchEnd=190, volume=0.3, **fading(150))])
+    beast("leech", 150, 0.3, [burst(130, 0.7, 1400, cutEnd=400, ring=4), tone(480, pitchEnd=190, volume=0.3, **fading(150))],
+          [burst(500, 0.8, 2600, cutEnd=350, ring=8, above=300), tone(520, pitchEnd=120, ms=480, attack=10, release=260, volume=0.25), *drips(6, 260, 50, 0.2)],
+          [burst(90, 0.9, 650, cutEnd=1900, ring=7, above=320)])
+    # Silk has made it hoarse.
+    beast("weaver", 330, 0.2, [tone(760, pitchEnd=1120, ms=190, attack=5, release=130, volume=0.3, **hiss), grains(4, 30, 26, 0.5, 2600, ring=6, above=900)],
+          [tone(900, pitchEnd=170, ms=760, attack=5, release=480, volume=0.3, **hiss), tone(420, shape="Pluck", at=380, volume=0.9, **fading(420)), grains(12, 52, 30, 0.5, 2400, at=100, ring=6, above=900)])
+    # Steel that has lain in the lake.
+    beast("captain", 75, 1, [ringing(392, 240, 0.25, **plates), *throat(98, 80, 240, 0.45, VOWELS["o"], drive=3)],
+          [*throat(118, 38, 1200, 0.45, VOWELS["o"], drive=3), ringing(294, 900, 0.2, at=60, **plates), ringing(196, 1100, 0.2, at=760, **plates), *drips(9, 300, 90, 0.15)],
+          [ringing(523, 90, 0.1, **plates), knock(700, 40, 1.0)])
+    # What several do; only heroes sound like heroes.
+    cry("sfx_foe_swing", [swish(40, 210, 500, 2600, 0.7), ringing(660, 260, 0.06, at=40, ratio=1.41, bend=2.0)], "action", count=3)
+    cry("sfx_foe_rush", [swish(45, 320, 2400, 380, 0.8), thump(150, 80, 160, 0.2)], "action", count=3)
+    cry("sfx_foe_slam", [swish(50, 160, 420, 1500, 0.6), *heft(1.4, 0.4, at=40), thump(110, 48, 260, 0.3, at=40)], "action", count=3)
     sheet.write()
 
 

@@ -95,6 +95,7 @@ TEST_F(Silence, OfActionsHasReasons) {
       {"born", still},
       {"reborn", still},
       {"knockdown_stand", still},
+      {"Willow rest", still},
       {"drop", air},
       {"SPM_hang", air},
       {"leiji dropend", air},
@@ -143,6 +144,25 @@ TEST_F(Silence, OfActionsHasReasons) {
     }
   }
   ExpectAllNeeded(reasons);
+}
+
+// One knows who was struck, and who fell.
+TEST_F(Silence, IsBrokenByEachInHisOwnWay) {
+  std::map<std::string, std::string> criers;
+  for (const auto& row : Xlsx::MonsterConfig().All()) {
+    Ptr<ActionLogicGroup> group;
+    ASSERT_TRUE(ActionLogicGroup::TryGet(row.LogicRes(), group));
+    for (const Ref<GameActionLogic>& action : group->Actions()) {
+      for (const auto& audio : action->Audios) {
+        EXPECT_FALSE(audio->Cue.starts_with("sfx_hero_")) << row.LogicRes() << " " << action->Name << " sounds like a hero";
+        if (action->Name != "hurt" && action->Name != "dead") continue;
+        if (!audio->Cue.ends_with("_hurt") && !audio->Cue.ends_with("_dead")) continue;
+        const auto& first = criers.emplace(audio->Cue, row.LogicRes()).first->second;
+        EXPECT_EQ(first, row.LogicRes()) << "both cry " << audio->Cue;
+      }
+    }
+  }
+  EXPECT_GT(criers.size(), 30);
 }
 
 // A voice bears the name of its line.
