@@ -89,6 +89,7 @@ TEST_F(Silence, OfActionsHasReasons) {
       {"stand", still},
       {"squat", still},
       {"sleep", still},
+      {"rest", still},
       {"opened", still},
       {"stranded", still},
       {"born", still},
