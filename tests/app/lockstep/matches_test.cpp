@@ -271,6 +271,16 @@ TEST_F(Matches, NoticeWhatOnlyOneHas) {
   match.ExpectEqual("1", "2", 340, 50);
 }
 
+// Nobody knows who is right. All go on from what the first one has.
+TEST_F(Matches, AgreeOnOneStateWhereTheyDiffer) {
+  Match match("ScenePvpBreed", {.steps = 400});
+  match.Start("1");
+  match.Start("2", {{"CHANGE", "95 hp"}});
+  match.Join();
+  EXPECT_TRUE(match.FirstFieldThatDiffers("1", "2").starts_with("96 1002.hp "));
+  match.ExpectEqual("1", "2", 340, 50);
+}
+
 // ---- At length: ./test matches
 
 class LongMatches : public Matches {

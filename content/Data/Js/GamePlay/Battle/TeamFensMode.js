@@ -9,7 +9,7 @@ const {fill, translate} = require('lib/window');
 
 const {BattleUtils, FightExDataType: Code} = CS;
 
-const toughness = 0.6;  // more life of foes, for each player beside the first
+const toughness = 0.8;  // more life of foes, for each player beside the first
 const rest = 3;         // seconds without enemies, until the fallen get up
 const mostRooms = 100;
 const glance = 8;       // units, between two looks at a room that was seen before
@@ -46,9 +46,10 @@ exports.default = class TeamFensMode extends inTeam(FensMode) {
 
   // As they were, at the lamp that was lit last
   gather() {
-    const all = together.heroes(), {team = [], nerves} = this.run;
+    const all = together.heroes(), {team = [], nerves, time = 0} = this.run;
     this.boss = null;
     this.calm = 0;
+    this.battle.AccumulatedFightTimeBase = time;
     all.forEach(heroes.endow);
     this.wake(nerves);
     const dealt = team.length > 0 ? deal(team, all) : [];
@@ -221,19 +222,23 @@ exports.default = class TeamFensMode extends inTeam(FensMode) {
     if (CS.LockStepManager.Instance.m_fightReconnectData) this.FightReconnectData('1');
   }
 
-  record() {
+  describeRun() {
     const {world: {mapFog, ...world}, ...fens} = runs.describe(this);
     const team = together.heroes().map((hero, seat) => ({...runs.pack(hero), due: this.gifts[seat].due, choice: runs.inPairs(this.gifts[seat].choice)}));
     return {...fens, world, team};
   }
 
   save() {
-    const run = this.record();
+    const run = this.describeRun();
     if (this.isHost) runs.saveTeam(run);
   }
   forget() { if (this.isHost) runs.forget('team'); }
+  leave() {
+    if (!this.isOver) this.save();
+    super.leave();
+  }
 
-  get memory() { return {...super.memory, run: this.record()}; }
+  get memory() { return {...super.memory, run: this.describeRun()}; }
 
   goOnFrom(told, memory) {
     this.run = memory.run;
