@@ -11,8 +11,8 @@ const {BattleUtils, FightExDataType: Code} = CS;
 
 const toughness = 0.8;  // more life of foes, for each player beside the first
 const rest = 3;         // seconds without enemies, until the fallen get up
-const mostRooms = 100;
 const glance = 8;       // units, between two looks at a room that was seen before
+const mostRooms = 100;
 
 // Players of several devices go through the fens. Each chooses the oils for his own lamp while the others fight on; what else
 // somebody is asked is for all. Every choice travels inside the frames.
@@ -49,6 +49,7 @@ exports.default = class TeamFensMode extends inTeam(FensMode) {
     const all = together.heroes(), {team = [], nerves, time = 0} = this.run;
     this.boss = null;
     this.calm = 0;
+    this.isWaiting = false;
     this.battle.AccumulatedFightTimeBase = time;
     all.forEach(heroes.endow);
     this.wake(nerves);
@@ -100,6 +101,12 @@ exports.default = class TeamFensMode extends inTeam(FensMode) {
     super.die(dead);
     this.lookAround();
     this.lightIfFree(dead.GroupID);
+  }
+
+  // All see the last lamp.
+  win() {
+    this.rules.ReviveAllPlayer();
+    super.win();
   }
 
   // ---- What all have seen is on everybody's map
@@ -160,7 +167,7 @@ exports.default = class TeamFensMode extends inTeam(FensMode) {
   travel(x, y) { this.say({about: 'lamp', choice: this.battle.WorldMgr.FindRoomByPos(BattleUtils.GetFp2ForTS(x, y)).RoomId}); }
 
   say(told) {
-    this.isWaiting = true;
+    this.isWaiting = true;  // for its own word
     CS.PVP.InputManager.Instance.AddExDataCmd_Buffer(Code.TsDungeonDelta, codec.toBytes(told));
   }
 
