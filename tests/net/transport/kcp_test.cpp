@@ -15,8 +15,8 @@ using Bytes = std::vector<uint8_t>;
 
 // Two ends, and a network between them, in simulated milliseconds.
 struct Network {
-  // For each datagram: when its copies arrive, counted from now.
-  using Fate = std::function<std::vector<uint32_t>(std::mt19937& random)>;
+  // For each datagram of so many bytes that leaves in a step: when its copies arrive, counted from then.
+  using Fate = std::function<std::vector<uint32_t>(std::mt19937& random, size_t size, int step)>;
 
   explicit Network(Fate fate) : fate(std::move(fate)) {}
 
@@ -40,7 +40,7 @@ struct Network {
   using Wire = std::multimap<int, Bytes>;  // by the step in which it arrives
 
   void Send(Wire& wire, std::span<const uint8_t> bytes) {
-    for (const uint32_t delay : fate(random))
+    for (const uint32_t delay : fate(random, bytes.size(), steps))
       wire.emplace(steps + static_cast<int>(delay), Bytes(bytes.begin(), bytes.end()));
   }
   void Deliver(Wire& wire, KcpLink& link) {
@@ -53,7 +53,7 @@ struct Network {
 };
 
 TEST(KcpLink, CarriesEveryByteOverABadNetwork) {
-  Network network([](std::mt19937& random) {
+  Network network([](std::mt19937& random, auto...) {
     std::vector<uint32_t> copies(random() % 10 == 0 ? random() % 3 : 1);
     for (uint32_t& delay : copies) delay = 10 + static_cast<uint32_t>(random() % 60);
     return copies;
@@ -76,7 +76,23 @@ TEST(KcpLink, CarriesEveryByteOverABadNetwork) {
 
 // 25 ms each way, in order
 Network::Fate Loses(uint32_t percent) {
-  return [=](std::mt19937& random) { return std::vector<uint32_t>(random() % 100 < percent ? 0 : 1, 25); };
+  return [=](std::mt19937& random, auto...) { return std::vector<uint32_t>(random() % 100 < percent ? 0 : 1, 25); };
+}
+
+struct Carried {
+  size_t received = 0;
+  int steps = 0;
+};
+
+Carried Carry(Network& network, const Bytes& bulk, int mostSteps) {
+  network.a.Send(bulk, network.now);
+  Bytes buffer(1 << 16);
+  Carried done;
+  for (; done.steps < mostSteps && done.received < bulk.size(); ++done.steps) {
+    network.Pass();
+    while (const size_t count = network.b.Receive(buffer)) done.received += count;
+  }
+  return done;
 }
 
 // What is lost must be sent again soon, but not over and over while the answer is on its way.
@@ -84,18 +100,27 @@ TEST(KcpLink, SendsLostDataAgainOnlyAsOftenAsItHelps) {
   for (const uint32_t percent : {2, 5, 10}) {
     Network network(Loses(percent));
     const Bytes bulk(2'000'000);
-    network.a.Send(bulk, network.now);
-    Bytes buffer(1 << 16);
-    size_t received = 0;
-    int steps = 0;
-    for (; steps < 10'000 && received < bulk.size(); ++steps) {
-      network.Pass();
-      while (const size_t count = network.b.Receive(buffer)) received += count;
-    }
+    const auto [received, steps] = Carry(network, bulk, 10'000);
     EXPECT_EQ(received, bulk.size()) << percent;
     EXPECT_LT(network.sentByA, 2 * bulk.size()) << percent;
     EXPECT_LT(steps, 2000) << percent;
   }
+}
+
+// 1 Mbit/s, before which 64 kB may wait; the rest is lost.
+TEST(KcpLink, FillsASlowLineWithoutChokingIt) {
+  constexpr int bytesInStep = 125, mostWaiting = 64'000 / bytesInStep;
+  Network network([freeAt = 0.0](auto&, size_t size, int step) mutable -> std::vector<uint32_t> {
+    freeAt = std::max<double>(freeAt, step);
+    if (freeAt > step + mostWaiting) return {};
+    freeAt += static_cast<double>(size) / bytesInStep;
+    return {static_cast<uint32_t>(freeAt) - static_cast<uint32_t>(step) + 25};
+  });
+  const Bytes bulk(2'000'000);
+  const auto [received, steps] = Carry(network, bulk, 40'000);
+  EXPECT_EQ(received, bulk.size());
+  EXPECT_LT(network.sentByA, 4 * bulk.size());
+  EXPECT_LT(steps, 25'000);
 }
 
 // Commands of a battle are small, and each waits for all before it.

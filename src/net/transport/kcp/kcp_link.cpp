@@ -12,7 +12,6 @@ constexpr size_t maxDatagram = 1200;
 constexpr size_t maxData = maxDatagram - headerSize;
 constexpr uint32_t windowSize = 256;
 constexpr uint32_t fastResendAfter = 2;
-constexpr int32_t shortestResendGap = 10;
 constexpr uint32_t interval = 10;
 constexpr uint32_t minTimeout = 30;
 constexpr uint32_t maxTimeout = 60'000;
@@ -80,8 +79,7 @@ bool KcpLink::IsOwn(std::span<const uint8_t> in) const {
 
 void KcpLink::Input(std::span<const uint8_t> in, uint32_t now) {
   if (!IsOwn(in)) return;
-  uint32_t newestAcknowledged = 0;
-  bool anyAcknowledged = false;
+  std::optional<Acknowledgement> newest;
   while (in.size() >= headerSize) {
     Take<uint32_t>(in);  // conversation
     const auto command = static_cast<Command>(Take<uint8_t>(in));
@@ -101,23 +99,26 @@ void KcpLink::Input(std::span<const uint8_t> in, uint32_t now) {
         if (const int32_t roundTrip = Difference(now, timestamp); roundTrip >= 0) MeasureRoundTrip(roundTrip);
         std::erase_if(inFlight, [&](const Segment& segment) { return segment.number == number; });
         firstUnacknowledged = inFlight.empty() ? nextNumber : inFlight.front().number;
-        if (!anyAcknowledged || Difference(number, newestAcknowledged) > 0) newestAcknowledged = number;
-        anyAcknowledged = true;
+        if (!newest || Difference(number, newest->number) > 0) newest = {number, timestamp};
         break;
       }
       case Command::Push:
         if (Difference(number, nextExpected + windowSize) >= 0) break;
-        acknowledgements.emplace_back(number, timestamp);
+        acknowledgements.push_back({number, timestamp});
         if (Difference(number, nextExpected) >= 0) TakeData(number, data);
         break;
       case Command::AskWindow: tellsWindow = true; break;
       case Command::TellWindow: break;
     }
   }
-  if (anyAcknowledged) {
-    for (Segment& segment : inFlight) segment.skipped += Difference(segment.number, newestAcknowledged) < 0;
-  }
+  if (newest) CountSkipped(*newest);
   Flush(now);
+}
+
+// What had left before a segment was sent again says nothing of it.
+void KcpLink::CountSkipped(const Acknowledgement& newest) {
+  for (Segment& segment : inFlight)
+    segment.skipped += Difference(segment.number, newest.number) < 0 && Difference(newest.timestamp, segment.timestamp) >= 0;
 }
 
 void KcpLink::TakeAcknowledged(uint32_t expected) {
@@ -216,19 +217,18 @@ void KcpLink::SendNewAndLost(uint32_t now) {
     waiting.pop_front();
     inFlight.back().number = nextNumber++;
   }
-  // What is acknowledged soon after a repeat had left before it, and says nothing of it.
-  const int32_t resendGap = std::max(smoothedRoundTrip / 4, shortestResendGap);
   for (Segment& segment : inFlight) {
+    // A line that has filled up since then answers later.
+    const uint32_t patience = std::max(segment.timeout, timeout);
     if (segment.sends == 0) {
       segment.timeout = timeout;
-    } else if (Difference(now, segment.resendAt) >= 0) {
+    } else if (Difference(now, segment.timestamp + patience) >= 0) {
       segment.timeout += segment.timeout / 2;
-    } else if (segment.skipped < fastResendAfter || Difference(now, segment.timestamp) < resendGap) {
+    } else if (segment.skipped < fastResendAfter) {
       continue;
     }
     ++segment.sends;
     segment.skipped = 0;
-    segment.resendAt = now + segment.timeout;
     segment.timestamp = now;
     Append(segment);
   }

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <deque>
 #include <functional>
+#include <optional>
 #include <span>
 #include <vector>
 
@@ -34,10 +35,14 @@ class KcpLink {
     uint32_t number = 0;
     std::vector<uint8_t> data;
 
-    uint32_t resendAt = 0;
     uint32_t timeout = 0;
     uint32_t skipped = 0;  // later segments that were acknowledged before this one
     uint32_t sends = 0;
+  };
+
+  // The other side repeats when that very copy of the segment had left.
+  struct Acknowledgement {
+    uint32_t number = 0, timestamp = 0;
   };
 
   bool IsOwn(std::span<const uint8_t> datagram) const;
@@ -47,6 +52,7 @@ class KcpLink {
   void SendNewAndLost(uint32_t now);
   void ProbeWindow(uint32_t now);
   void MeasureRoundTrip(int32_t roundTrip);
+  void CountSkipped(const Acknowledgement& newest);
   void TakeAcknowledged(uint32_t nextExpected);
   void TakeData(uint32_t number, std::span<const uint8_t> data);
   void TakeOrdered();
@@ -65,7 +71,7 @@ class KcpLink {
   std::deque<std::vector<uint8_t>> ready;
   size_t readOfFirst = 0;
   uint32_t nextExpected = 0;
-  std::vector<std::pair<uint32_t, uint32_t>> acknowledgements;  // number, timestamp
+  std::vector<Acknowledgement> acknowledgements;  // to be sent
 
   int32_t smoothedRoundTrip = 0;
   int32_t roundTripVariation = 0;
