@@ -64,11 +64,15 @@ function(_add_type_table target top path)
   file(GLOB tool CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tools/typegen/*.py)
   set(includes $<TARGET_PROPERTY:${target},INCLUDE_DIRECTORIES>)
   set(definitions $<TARGET_PROPERTY:${target},COMPILE_DEFINITIONS>)
+  set(cross)
+  if(CMAKE_SYSROOT)
+    set(cross --target=${CMAKE_CXX_COMPILER_TARGET} --sysroot=${CMAKE_SYSROOT})
+  endif()
   add_custom_command(
     OUTPUT ${made}
     COMMAND /usr/bin/python3 ${CMAKE_SOURCE_DIR}/tools/typegen/typegen.py
       --room ${path} --depfile ${out}/types.d --headers ${headers} --sources ${made}
-      -- "-I$<JOIN:${includes},;-I>" "$<$<BOOL:${definitions}>:-D$<JOIN:${definitions},;-D>>"
+      -- ${cross} "-I$<JOIN:${includes},;-I>" "$<$<BOOL:${definitions}>:-D$<JOIN:${definitions},;-D>>"
     DEPENDS ${tool} ${files}
     DEPFILE ${out}/types.d
     COMMENT "Type table of ${path}"
