@@ -156,7 +156,7 @@ def hero():
             "lamplighter": [swish(at, int(170 * weight), 900 * low, 2400 * low, 0.5), ringing(hertz("D6") * low, 420, 0.07, at=at, ratio=2.0)],
             "ferrywoman": [swish(at, int(200 * weight), 420 * low, 1200 * low, 0.6), grains(4, 26, 40, 0.22, 4200, at=at, ring=9, above=1800), knock(260 * low, 60, 0.2)],
             "shade": [swish(at, int(100 * weight), 2800 * low, 6500 * low, 0.5), ringing(3322 * low, 160, 0.06, at=at - 10, ratio=1.41, bend=1.0)],
-            "stranger": [swish(at, int(240 * weight), 300 * low, 1700 * low, 0.7), ringing(587 * low, 520, 0.06, at=at, ratio=1.41, bend=3.0), thump(90, 60, 120, 0.2)],
+            "stranger": [swish(at, int(240 * weight), 300 * low, 1700 * low, 0.7), ringing(587 * low, 520, 0.06, at=at, ratio=1.41, bend=3.0), thump(90, 60, 120, 0.08)],
         }[one]
 
     def pain(one):
@@ -178,9 +178,16 @@ def hero():
     sheet.cue("sfx_hero_land", [burst(90, 0.9, 1700, cutEnd=450, above=250), thump(140, 58, 140, 0.13), knock(390, 60, 0.7), grains(4, 24, 25, 0.25, 3600, at=30, above=1400)], "action", count=3, **small)
     sheet.cue("sfx_hero_dash", kind="action", count=3, **small, **whose(lambda one: [*weapon(one, 1.0)[:1], swish(35, 280, 2600, 500, 0.6)]))
     sheet.cue("sfx_hero_swing", kind="action", count=4, halftones=1.5, **small, **whose(lambda one: weapon(one, 1.0)))
-    sheet.cue("sfx_hero_slam", kind="action", count=3, **small, **whose(lambda one: [*weapon(one, 1.3), thump(150, 75, 150, 0.15, at=20), *heft(0.9, 0.15, at=20)]))
+    sheet.cue("sfx_hero_slam", kind="action", count=3, **small, **whose(lambda one: [*weapon(one, 1.3), thump(150, 75, 150, 0.15, at=20), *heft(0.9, 0.15, at=20),
+                                                                                 *SPEAKERS[one.title()].vowel("a", 110, 3, slide=-5, volume=0.05)]))  # with a breath
     sheet.cue("sfx_hero_flare", [swish(40, 700, 3200, 300, 0.8), thump(180, 45, 420, 0.6), grains(9, 47, 30, 0.25, 5000, at=60, above=2200), *chime("D5", "A5", ms=900, volume=0.1)],
               "action", count=3, room=0.25, echo=900)
+    # What only one of them can do: a chain that flies and comes back, knives, a second self, a guard of steel.
+    sheet.cue("sfx_hero_chain", [swish(40, 260, 700, 2600, 0.6), grains(9, 24, 34, 0.4, 4600, ring=9, above=1500), ringing(740, 260, 0.1, at=210, ratio=1.41, bend=2.6)], "action", count=3, **small)
+    sheet.cue("sfx_hero_reel", [grains(8, 31, 34, 0.5, 3200, ring=9, above=1100), swish(120, 330, 1900, 600, 0.5), thump(120, 190, 140, 0.2)], "action", count=3, **small)
+    sheet.cue("sfx_hero_knives", [t for i in range(5) for t in (swish(10, 110, 3000 + 500 * i, 7000, 0.5, at=i * 38), ringing(2960 + 330 * i, 150, 0.07, at=i * 38, ratio=1.41, bend=1.0))], "action", count=3, **small)
+    sheet.cue("sfx_hero_double", [*SPEAKERS["Shade"].vowel("ui", 420, -4, slide=5, volume=0.3, attack=260), swish(300, 620, 400, 3600, 0.5)], "action", count=2, room=0.25, echo=900)
+    sheet.cue("sfx_hero_guard", [swish(25, 90, 1200, 3800, 0.5), ringing(587, 620, 0.2, at=50, ratio=1.41, bend=3.0), ringing(1480, 300, 0.08, at=54, ratio=1.41, bend=2.0), thump(110, 70, 110, 0.15, at=50)], "action", count=2, **small)
     sheet.cue("sfx_hero_hurt", kind="pain", count=4, **small, **whose(pain))
     sheet.cue("sfx_hero_heart", [t for at, pitch, volume in ((0, 74, 0.9), (210, 62, 0.65)) for t in (  # while hardly any life is left
         thump(pitch, pitch * 0.6, 160, volume * 0.4, at=at), *heft(1.7, volume * 0.3, at=at), burst(80, volume, 700, ring=2, above=330, at=at))], "warning")

@@ -22,7 +22,7 @@ std::shared_ptr<const Samples> MakeSamples(int channels) {
 }
 
 // Sixty-four decoded voices, mixed for ten seconds in the portions that speakers ask for. The yardstick is a
-// hundredth of those ten seconds: at most 1.00 means a hundred times as fast as they are heard.
+// hundredth of those ten seconds: at most 0.30 means three hundred times as fast as they are heard.
 void CompareMixing(const char* name, int channels, bool isMoving) {
   constexpr int voices = 64, seconds = 10, portion = 1000;
   Mixer mixer;
@@ -51,7 +51,7 @@ void CompareMixing(const char* name, int channels, bool isMoving) {
         const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(seconds * 10);
         while (std::chrono::steady_clock::now() < end) std::this_thread::yield();
       },
-      1);
+      0.3);
 }
 
 // What a frame loses when a short wave is played for the first time; it has 16 ms.
