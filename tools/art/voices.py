@@ -43,6 +43,8 @@ class Speaker:
         return tones
 
     def consonant(self, letter, at):
+        if letter in "mn":  # through the nose
+            return [tone(self.pitch, shape="Saw", cut=280 / self.mouth, ring=4, ms=self.pace // 2, attack=15, release=25, volume=0.15 * (1 - self.breath), at=at)]
         for letters, (ms, volume, cut) in CONSONANTS.items():
             if letter in letters:
                 return [tone(shape="Noise", cut=cut / self.mouth, above=cut * 0.45, ms=ms, attack=ms // 3, release=ms // 2, volume=volume, at=at)]
@@ -54,20 +56,29 @@ class Speaker:
         for sentence in re.findall(r"[^.?!]+[.?!]?", text):
             words = sentence.split()
             for i, word in enumerate(words):
-                letters = re.sub(r"[^a-z]", "", word.lower())
-                syllables = re.findall("([^aeiouy]*)([aeiouy]+)", re.sub(r"(?<=[a-z]{2})e$", "", letters)) or [("", "e")]
-                for k, (before, vowels) in enumerate(syllables):
-                    isLast = i + 1 == len(words) and k + 1 == len(syllables)
-                    halftones = self.tune[sung % len(self.tune)] - self.sinks * i / len(words) - (self.ends if isLast else 0)
-                    tones += self.consonant(before[-1:] or "-", at)
-                    at += self.pace // 3 if before else 0
-                    length = int(self.pace * (1.4 if isLast else 1 if k + 1 == len(syllables) else 0.8))
-                    tones += self.vowel(vowels, length + 30, halftones, slide=-4 if isLast else -0.7, at=at)
+                parts = syllables(word)
+                for k, (before, vowels) in enumerate(parts):
+                    endsWord = k + 1 == len(parts)
+                    endsAll = endsWord and i + 1 == len(words)
+                    halftones, slide = self.tune[sung % len(self.tune)] - self.sinks * i / len(words), -0.7
+                    if endsAll:
+                        halftones, slide = (halftones, 6) if word[-1] == "?" else (halftones - self.ends, -4)
+                    if before:
+                        tones += self.consonant(before[-1], at)
+                        at += self.pace // 3
+                    length = int(self.pace * (1.4 if endsAll else 1 if endsWord else 0.8))
+                    tones += self.vowel(vowels, length + 30, halftones, slide, volume=0.16 if k else 0.22, at=at)
                     at += length
                     sung += 1
                 at += self.rest // 2 if word[-1] in ",;:" else self.pace // 5
             at += self.rest
         return tones, at
+
+
+def syllables(word):
+    """What comes before each vowel, and the vowel. An e at the end isn't said."""
+    letters = re.sub(r"[^a-z]", "", word.lower())
+    return re.findall("([^aeiouy]*)([aeiouy]+)", re.sub(r"(?<=[a-z]{2})e$", "", letters)) or [("", "e")]
 
 
 SPEAKERS = {  # by the name before their lines; a narrator has none
