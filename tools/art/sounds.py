@@ -111,7 +111,13 @@ def battles():
     sheet.cue("sfx_downfall", [
         burst(40, 0.9, 8000), thump(130, 34, 1500, 0.5, drive=4), burst(1300, 0.9, 2600, cutEnd=260, above=90, drive=3), grains(14, 83, 90, 0.35, 2600, at=120, above=600),
         *(ringing(hertz(note), 2600, 0.1, ratio=2.0, at=420 + i * 150) for i, note in enumerate(("D4", "A4", "D5", "F5")))], "disaster", room=0.35, echo=2400)
-    blow("sfx_hit_magic", [  # fire, ice, lightning and light, whatever they strike
+    blow("sfx_hit_fire", [burst(230, 0.8, 2800, cutEnd=600, ring=1, above=280), grains(9, 17, 14, 0.5, 6500, above=2200), *heft(0.9, 0.3)])  # whatever it strikes, like these
+    blow("sfx_hit_spark", struck(0.9)["body", "spark"])
+    blow("sfx_blast", [burst(40, 0.8, 5000, above=600), *heft(1.6, 0.45), burst(520, 0.9, 2000, cutEnd=260, above=110, drive=3), thump(110, 36, 420, 0.3), grains(9, 46, 40, 0.35, 3000, at=90, above=900)],
+         "heavy blow", room=0.25, echo=1100)
+    blow("sfx_thunder", [burst(22, 0.9, 9500, above=1500), *heft(1.6, 0.4), burst(700, 0.9, 3800, cutEnd=280, above=110, drive=3), grains(10, 31, 17, 0.6, 9000, above=3000), thump(92, 38, 520, 0.3)],
+         "heavy blow", room=0.3, echo=1200)
+    blow("sfx_hit_magic", [  # ice, light, poison and the dark
         burst(220, 0.6, 6500, cutEnd=700, ring=2, above=300), thump(220, 60, 180, 0.5),
         *(tone(pitch, pitchEnd=pitch / 3, ratio=1.5, bend=4.0, volume=0.2, **fading(260, at=at)) for pitch, at in ((1760, 0), (2349, 25)))], room=0.25, echo=800)
     sheet.cue("sfx_hit_kill", [  # with the blow itself

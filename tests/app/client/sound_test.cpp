@@ -179,7 +179,7 @@ TEST_F(Hearing, NoticesEachKill) {
     if (now == kills) continue;
     kills = now;
     EXPECT_THAT(Cues(), testing::HasSubstr("sfx_hit_kill"));
-    EXPECT_THAT(Cues(), testing::ContainsRegex("sfx_hit_(light|heavy|magic)")) << "the blow itself";
+    EXPECT_THAT(Cues(), testing::ContainsRegex("sfx_hit_(light|heavy|magic|fire|spark)")) << "the blow itself";
   }
   EXPECT_GE(kills, 5);
 }
