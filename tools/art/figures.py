@@ -167,6 +167,7 @@ class Shade:
     def moves(self):
         result = moves(hits=(0.08, 0.15, 0.08), skirt=0.8)
         result['stand'][1]['root'] = move('y', (0, 0), (0.8, 0.05), (1.6, 0))
+        result['run'][1].update(root=move('y', (0, 0.05)), body=turn((0, 20), (0.21, 22), (0.42, 20)))  # without steps
         for how in result.values():
             for leg in ('legFront', 'legBack'):
                 how[1].pop(leg, None)

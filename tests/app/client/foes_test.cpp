@@ -50,5 +50,15 @@ TEST_F(Foes, LeechesGrowOnWhatTheyDrink) {
   EXPECT_GE(size(), 1);
 }
 
+TEST_F(Foes, WhoAreBossesLeaveThePictureAtItsHeight) {
+  const auto height = [&] { return play.Script<float>("mode.battle.CameraDirector.transform.position.y"); };
+  play.Script("for (const monster of mode.monsters) monster.PositionFp = point(hero.Position.x + 4, 0.05)");
+  Play::Step(60);
+  const float before = height();
+  play.Script("mode.boss = mode.monsters[0]");
+  Play::Step(120);
+  EXPECT_NEAR(height(), before, 0.5);
+}
+
 }  // namespace
 }  // namespace zarn
