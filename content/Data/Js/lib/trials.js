@@ -22,7 +22,7 @@ const trials = [
   {name: 'night', foes: [-7, -5, 5, 7].map(at => ({cate: 'fly', at, life: 1})), isNight: true},
   {name: 'hunt', foes: [{cate: 'web', at: -6, life: 0.5}, {cate: 'big', at: 6, life: 1}, {cate: 'web', at: 7, life: 0.5}]},
 ];
-const guard = {near: 11, mind: 'Willow', wakes: 2.6, life: 3.1};  // of the last lamp: from how near he hears somebody, how long he takes, and how he is then
+const guard = {near: 11, mind: 'Willow', wakes: 2.6, life: 2.6};  // of the last lamp: from how near he hears somebody, how long he takes, and how he is then
 const hunters = [-7, 5, 7].map(at => ({cate: 'fly', at}));  // who come where no lamp is to be lit
 
 // Where somebody can stand in a room, nearest to there; between rooms it may be nowhere, and he comes through the air.
