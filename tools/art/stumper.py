@@ -5,42 +5,45 @@ It looks to the left."""
 import math
 
 from parts import write_picture
-from shapes import NOTHING, OUTLINE, shape
+from shapes import OUTLINE, oval, over, shape, taper
 
 SIZE = 256
-MOSS, LIGHT, BARK, BONE = (38, 84, 64), (76, 134, 88), (30, 44, 46), (198, 210, 186)
+BARK, DARK, LIGHT, MOSS, FERN = (106, 94, 86), (66, 60, 66), (140, 126, 108), (78, 128, 88), (116, 160, 104)
+WOOD, RING, BONE, ROOT = (190, 182, 150), (152, 142, 118), (204, 212, 188), (78, 70, 72)
 EYE, PUPIL, MAW, TOOTH = (214, 236, 210), (10, 24, 30), (14, 18, 30), (206, 214, 196)
 
 
 def body(x, y):
-    """A mossy boulder with a fringe on top; 150 wide and 124 high."""
-    x, y = x - 75, y - 70
-    angle = math.atan2(y, x)
-    fringe = 7 * abs(math.sin(angle * 9)) if y < 0 else 0
-    inside = 48 + fringe * max(0, -math.sin(angle)) - math.hypot(x / 1.42, y)
-    lit = math.hypot((x + 18) / 1.5, y + 14) < 24 + 3 * math.sin(math.atan2(y + 14, x + 18) * 7)
-    spotted = math.hypot((x - 30) / 1.3, y - 16) < 9 or math.hypot(x - 44, y + 8) < 5
-    return shape(inside, LIGHT if lit or spotted else MOSS)
+    """What is left of a tree: rings on top, bark with moss that runs down, and the beginning of roots; 150 wide and 124 high."""
+    x -= 75
+    groove = abs(math.sin((x + 4 * math.sin(y / 15)) / 7.4)) < 0.2
+    side = min(57 + 11 * max(0, (y - 84) / 34) ** 2 + 1.6 * math.sin(y / 8) - abs(x), y - 22, 121 - 8 * abs(math.sin(x / 13)) - y)
+    runs = 44 + 13 * abs(math.sin(x / 9 + 1)) + 8 * math.sin(x / 21)
+    moss = y < runs and x < 22 or math.hypot((x - 34) / 1.2, y - 92) < 13 + 2 * math.sin(x / 3)
+    bark = shape(side, (FERN if y < runs - 12 and math.sin(x / 5) > 0.3 else MOSS) if moss else DARK if groove or x > 34 else LIGHT if x < -38 else BARK)
+    rings = math.hypot(x / 55, (y - 23) / 15)
+    crack = abs(x - 14 - (y - 23) * 0.9) < 1.4 and rings > 0.25
+    return over(shape(oval(x, y, 0, 23, 57, 17), RING if crack or int(rings * 5.4) % 2 else WOOD), bark)
 
 
 def horn(x, y):
-    """Bends to the left; 34 wide and 58 high, its foot is below."""
+    """A branch that broke off and bends to the left; 34 wide and 58 high, its foot is below."""
     height = (56 - y) / 54
-    if not 0 <= height <= 1:
-        return NOTHING
-    middle, half = 22 - 16 * height ** 2, 11 * (1 - height) ** 0.8
-    return shape(half - abs(x - middle) + 1, BONE if int(height * 9) % 3 else (160, 176, 156), 2.5)
+    middle, half = 22 - 16 * height ** 2, 11 * max(0, 1 - height) ** 0.75
+    inside = min(half - abs(x - middle) + 1, 57 - y) if height <= 1 else 0
+    return shape(inside, BONE if height > 0.42 + 0.06 * math.sin(x) else BARK if abs(math.sin(y / 4)) > 0.3 else DARK, 2.5)
 
 
 def foot(x, y):
-    """40 wide and 28 high."""
-    return shape(13 - math.hypot((x - 20) / 1.4, max(0, y - 13) * 0.4 + min(0, y - 13)) if y < 26 else 0, BARK, 3)
+    """A root with toes, 40 wide and 28 high."""
+    return shape(min(max(taper(x - 21, y - 1, 20, 36, 26), 8 - math.hypot(x - 10, y - 19)), 26 - y), ROOT if x > 10 and abs(x % 9 - 4) > 1 else DARK, 2.6)
 
 
 def eye(x, y):
-    """28 wide and high."""
+    """Below a heavy lid; 28 wide and high."""
     x, y = x - 14, y - 14
-    return shape(12 - math.hypot(x, y), PUPIL if math.hypot(x + 4, y - 1) < 4.5 else EYE, 2)
+    lid = -4 - 0.34 * x - y
+    return shape(12 - math.hypot(x, y), OUTLINE if abs(lid) < 1.2 else DARK if lid > 0 else PUPIL if math.hypot(x + 4, y - 2) < 4.3 else EYE, 2)
 
 
 def shut(x, y):
