@@ -41,7 +41,7 @@ INSTRUMENTS = {
     "shaker": (DRUMS, 0, 100, 0.4, True, (82,)),
     "hat": (DRUMS, 0, 95, 0.4, True, (42,)),
 }
-LOUDNESS, PEAK = 5000, 30000  # of 32768
+LOUDNESS, PEAK = 5000, 26000  # of 32768
 SLOT = 7  # seconds from one note to the next
 
 
@@ -101,13 +101,14 @@ def main():
         for instrument in sys.argv[1:] or INSTRUMENTS:
             entry = INSTRUMENTS[instrument]
             bank, _, _, seconds, mono, notes = entry
-            quality = "5" if bank == DRUMS else "2"  # they are short, and all noise
+            # Drums are short, and all noise. All others sound as if one sat far away.
+            quality, filters = ("5", "anull") if bank == DRUMS else ("2", "treble=g=4:f=3500")
             samples = play(entry, folder)
             (FOLDER / instrument).mkdir(parents=True, exist_ok=True)
             for i, note in enumerate(notes):
                 note_file = FOLDER / instrument / f"{NAMES[note % 12]}{note // 12 - 1}.ogg"
                 raw = cut(samples, i * SLOT, seconds, mono).tobytes()
-                subprocess.run(["ffmpeg", "-v", "error", "-y", "-f", "s16le", "-ar", str(RATE), "-ac", "1" if mono else "2", "-i", "-", "-map_metadata", "-1",
+                subprocess.run(["ffmpeg", "-v", "error", "-y", "-f", "s16le", "-ar", str(RATE), "-ac", "1" if mono else "2", "-i", "-", "-af", filters, "-map_metadata", "-1",
                                 "-fflags", "+bitexact", "-flags:a", "+bitexact", "-c:a", "libvorbis", "-q:a", quality, note_file], input=raw, check=True)
 
 

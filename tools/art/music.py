@@ -13,7 +13,7 @@ from typing import NamedTuple
 
 from sheets import Sheet, tone
 
-LOUDNESS = {"lobby": -23, "calm": -24, "fight": -22, "boss": -22, "won": -22, "rest": -24, "lost": -23, "end": -24, "story": -23}  # in LUFS, on average
+LOUDNESS = {"lobby": -23.5, "calm": -24, "fight": -23, "boss": -22.5, "won": -22.5, "rest": -24, "lost": -23.5, "end": -23.5, "story": -23.5}  # in LUFS, on average
 
 # ---- Notes
 
@@ -135,26 +135,26 @@ EVENING = Part("A# F/A Gm Dm/F A# F/A C F",
 EMBERS = Part("Dm A# Gm A Dm/F F Gm A A# Gm Dm/F Dm A# Gm A Dm",
               "A4:3 G4 F4:2 D4:2 A#4:3 A4 E4:4 F4:3 E4 C4:4 D4:3 A#3 C#4:4 D4:4 G4:3 F4 D4:4 -:4 F4:4 G4:2 D4:2 E4:2 C#4:2 D4:4",
               "D4:4 D4:2 A#3:2 G3:4 C#4:4 A3:4 A3:4 A#3:4 A3:4 F4:4 A#4:4 F4:4 A3:2 D4:2 D4:4 A#3:4 A3:4 A3:4")
-END = Part("Dm A# Gm A D D D D", "A4:3 G4 F4:2 D4:2 A#4:2 G4:2 A4:2 E4:2 F#4:4 -:12", "D4:4 D4:4 D4:4 C#4:4 D4:4 -:12")
+END = Part("Dm A# Gm A D D D D", "A4:3 G4 F4:2 D4:2 A#4:2 G4:2 A4:2 E4:2 F#4:8 -:8", "D4:4 D4:4 D4:4 C#4:4 D4:8 -:8")
 
 # ---- Players
 
 STRUCK = {"attack": 1, "release": 1500}
 PLAYERS = {  # where they sit, and how they play
-    "strings": {"volume": 0.1, "attack": 120, "release": 450},
-    "violins": {"instrument": "strings", "volume": 0.38, "skip": 40, "attack": 25, "release": 220},
-    "bows": {"instrument": "strings", "volume": 0.75, "skip": 70, "attack": 6, "fade": 500, "release": 70},  # short
-    "choir": {"volume": 0.11, "skip": 60, "attack": 120, "release": 500},
+    "strings": {"volume": 0.085, "attack": 120, "release": 450},
+    "violins": {"instrument": "strings", "volume": 0.55, "skip": 40, "attack": 25, "release": 220},
+    "bows": {"instrument": "strings", "volume": 0.65, "skip": 70, "attack": 6, "fade": 500, "release": 70},  # short
+    "choir": {"volume": 0.1, "skip": 60, "attack": 120, "release": 500},
     "horns": {"volume": 0.3, "side": -0.2, "skip": 20, "attack": 15, "release": 180},
     "brass": {"volume": 0.27, "side": 0.2, "skip": 20, "attack": 5, "release": 150},
-    "flute": {"volume": 0.3, "side": -0.15, "skip": 20, "attack": 20, "release": 180},
-    "oboe": {"volume": 0.27, "side": 0.15, "skip": 30, "attack": 15, "release": 150},
-    "cello": {"volume": 0.35, "side": 0.25, "skip": 90, "attack": 30, "release": 250},
+    "flute": {"volume": 0.38, "side": -0.15, "skip": 20, "attack": 20, "release": 180},
+    "oboe": {"volume": 0.42, "side": 0.15, "skip": 30, "attack": 15, "release": 150},
+    "cello": {"volume": 0.42, "side": 0.25, "skip": 90, "attack": 30, "release": 250},
     "accordion": {"volume": 0.3, "side": 0.2, "skip": 20, "attack": 20, "release": 130},
     "plucked": {"volume": 0.28, "above": 60, **STRUCK},
-    "harp": {"volume": 0.2, "side": -0.45, **STRUCK},
-    "guitar": {"volume": 0.2, "side": -0.35, **STRUCK, "release": 700},
-    "piano": {"volume": 0.2, "side": 0.1, **STRUCK, "release": 800},
+    "harp": {"volume": 0.15, "side": -0.45, **STRUCK},
+    "guitar": {"volume": 0.15, "side": -0.35, **STRUCK, "release": 700},
+    "piano": {"volume": 0.15, "side": 0.1, **STRUCK, "release": 800},
     "dulcimer": {"volume": 0.22, "side": 0.4, **STRUCK},
     "glass": {"volume": 0.2, "side": 0.4, **STRUCK},
     "timpani": {"volume": 0.3, "side": 0.1, **STRUCK},
@@ -195,7 +195,7 @@ class Passage:
     def melody(self, player, octaves=0, volume=1, **values):
         self.sing(player, self.part.melody, octaves, volume, **values)
 
-    def answer(self, player, octaves=0, volume=0.6, **values):
+    def answer(self, player, octaves=0, volume=0.4, **values):
         self.sing(player, self.part.answer, octaves, volume, **values)
 
     def pattern(self, player, pattern, note, volume, **values):
@@ -249,10 +249,10 @@ def peace(reeds, water, sky, lamp, path, mist):
     sky.melody("flute")
     sky.answer("violins", 0, 0.5)
     sky.hold("choir", "A3", 0.6)
-    lamp.hold("strings", "D3", 0.9)
-    lamp.melody("glass", 1)
-    lamp.melody("guitar", 0, 1.3)
-    lamp.answer("harp", 0, 0.8)
+    lamp.hold("strings", "D3", 1.3)
+    lamp.melody("glass", 1, 1.5)
+    lamp.melody("guitar", 0, 2.6)
+    lamp.answer("harp", 0, 1.3)
     lamp.bass("plucked")
     path.broken("guitar", "0-2-1-2- 0-2-3-2-")
     path.melody("cello", -1)
@@ -289,21 +289,21 @@ def battle(reeds, water, sky, lamp, path, mist):
     sky.drum("taiko", 3 * "X--x--X-X---X--- " + "X--x--X-X-X-X-XX")
     sky.drum("snare", 3 * "----X-------X--x " + "----X--X--X-XXXX")
     sky.drum("tambourine", "----X-------X-x-")
-    sky.melody("violins")
+    sky.melody("violins", 0, 1.2)
     sky.melody("flute", 0, 0.7)
-    sky.answer("horns", 0, 0.7)
-    sky.hold("brass", "A3", 0.4, "X--x--X- X--x--X-")
+    sky.answer("horns")
+    sky.hold("brass", "A3", 0.3, "X--x--X- X--x--X-")
     lamp.drum("taiko", "X-------X-x----- X-------X-x---xx")
     lamp.drum("snare", 3 * "--------X------- " + "--------X---x-XX")
     lamp.melody("brass", 0, 1.2)
-    lamp.melody("violins", 1, 0.7)
+    lamp.melody("violins", 1)
     lamp.hold("choir", "A3")
     lamp.broken("dulcimer", "0121343101213431", "D4", 0.7)
     path.drum("tambourine", "x---X-x-x---X-x-")
     path.drum("taiko", "X-------x------- X-------x---x-x-")
-    path.broken("plucked", "0-1-2-1-0-1-2-1- 0-2-3-2-1-2-3-2-", "D3", 0.8)
+    path.broken("plucked", "0-1-2-1-0-1-2-1- 0-2-3-2-1-2-3-2-", "D3", 0.5)
     path.melody("dulcimer", 0, 1.5)
-    path.melody("flute", 0, 0.9)
+    path.melody("flute", 0, 1.2)
     path.answer("violins", 0, 0.5, grow=2)
     mist.drum("taiko", "X--x--X-x--X--x- X--x--X-x-X-X-xx")
     mist.drum("snare", 6 * "---------------- " + "x-x-x-x-x-x-x-x- xxxxxxxxxxxxxxxx", 0.5, grow=4)
@@ -326,21 +326,21 @@ def boss(claws, guard, wrath, grief, light, stairs):
     for passage in (guard, wrath, stairs):
         passage.broken("bows", "0-21-20-21-2 0-21-23-42-1", "D3", 0.75)
         passage.drum("snare", 3 * "---X-----X-- " + "---X--x-xXXX")
-    claws.melody("bows", 0, 1.2)
-    claws.melody("bows", 1, 0.7)
+    claws.melody("bows", 0, 1.6)
+    claws.melody("bows", 1)
     claws.bass("brass", "0-----0-----", "D2", 0.8)
     claws.answer("horns", 0, 1.1)
     claws.drum("timpani", "X----------- ------------")
     guard.melody("horns", 0, 1.1)
     guard.melody("brass", -1, 0.6)
-    guard.answer("violins", 0, 0.5)
+    guard.answer("violins", 0, 0.3)
     wrath.melody("violins", 0, 1.1)
     wrath.melody("brass", 0, 0.8)
     wrath.answer("choir", 0, 1.5)
-    grief.melody("choir", 0, 3)
+    grief.melody("choir", 0, 4)
     grief.melody("violins", 0, 0.8)
     grief.answer("horns")
-    grief.hold("strings", "D3", 0.9, grow=2)
+    grief.hold("strings", "D3", 0.7, grow=2)
     grief.bass("cello", "0", "D2")
     grief.drum("timpani", "X-----------")
     grief.drum("taiko", "X-----x----- X-----x--x-x")
@@ -361,20 +361,20 @@ def lobby(lamp, home, night, again):
         passage.hold("strings", "A3", 0.8)
         passage.bass("plucked", volume=0.8)
     lamp.broken("guitar", "01234321", "D3")
-    lamp.melody("flute")
+    lamp.melody("flute", 1)
     lamp.answer("glass", 0, 0.8)
     home.broken("guitar", "02132312", "C3")
     home.broken("harp", "0---2---", "C5", 0.5)
     home.melody("oboe")
     home.answer("cello")
     night.broken("piano", "0-2-1-2-", "D3", 0.8)
-    night.melody("cello", -1)
+    night.melody("cello", -1, 1.2)
     night.answer("flute", 0, 0.7)
     again.broken("harp", "01234543", "D3")
-    again.melody("violins", 0, 0.8)
+    again.melody("violins", 1, 0.9)
     again.melody("glass", 1, 0.7)
-    again.answer("flute", 0, 0.7)
-    again.hold("choir", "A3", 0.6)
+    again.answer("flute")
+    again.hold("choir", "D3", 0.6)
 
 
 def story(boat, shore, deep, lamp, home):
@@ -384,10 +384,10 @@ def story(boat, shore, deep, lamp, home):
     boat.melody("accordion")
     shore.melody("accordion")
     shore.answer("cello")
-    deep.melody("violins", 0, 0.8)
-    deep.answer("accordion", 0, 0.6)
+    deep.melody("violins")
+    deep.answer("accordion", 0, 0.3)
     lamp.melody("cello")
-    lamp.answer("accordion", 0, 0.7)
+    lamp.answer("accordion")
     lamp.answer("glass", 1, 0.5)
     home.melody("flute")
     home.melody("accordion", 0, 0.4)
@@ -427,10 +427,14 @@ def lost(embers):
 
 
 def end(last):
-    last.melody("violins")
-    last.melody("horns", 0, 0.7)
-    last.answer("cello")
-    last.bass("plucked")
+    """Its last chord rings out."""
+    last.melody("violins", release=1800)
+    last.melody("horns", 0, 0.7, release=1500)
+    last.answer("cello", release=1800)
+    last.hold("strings", "A3", 1, "X X X X X - - -", release=2500)
+    last.bass("plucked", "0 0 0 0 0 - - -")
+    last.broken("harp", 4 * "0-1-2-4- " + "01234567 " + 3 * "-------- ", "D3")
+    last.drum("timpani", 4 * "- " + "X " + 3 * "- ")
 
 
 BAR = 1632  # of all that is played in fights

@@ -44,9 +44,10 @@ class Filter {
   void Tune(float hertz, float ring) {
     slope = std::tan(turn / 2 * std::min(hertz, 0.45f * rate) / rate);
     loss = 1 / (std::numbers::sqrt2_v<float> / 2 + ring);
+    share = 1 / (1 + slope * (slope + loss));
   }
   Parts Next(float value) {
-    const float high = (value - (slope + loss) * first - second) / (1 + slope * (slope + loss));
+    const float high = (value - (slope + loss) * first - second) * share;
     const float band = slope * high + first;
     first = slope * high + band;
     const float low = slope * band + second;
@@ -55,7 +56,7 @@ class Filter {
   }
 
  private:
-  float slope = 0, loss = 1, first = 0, second = 0;
+  float slope = 0, loss = 1, share = 1, first = 0, second = 0;
 };
 
 // A string that was plucked: noise that goes round and round, and gets softer.
@@ -85,28 +86,35 @@ class String {
 // One channel of a recorded note, at any pace.
 class Tape {
  public:
-  Tape(const Instruments::Recording* recording, int channel, int skip)
-      : recording(recording), channel(channel), place(static_cast<double>(FramesOf(skip))) {}
-  explicit operator bool() const { return recording != nullptr; }
-  float Next(float pitch) {
+  Tape() = default;
+  Tape(const Instruments::Recording& recording, int channel, int skip)
+      : values(recording.samples.values.data() + channel),
+        channels(recording.samples.channels),
+        frames(recording.samples.Frames()),
+        pitch(recording.pitch),
+        place(static_cast<double>(FramesOf(skip))) {}
+
+  explicit operator bool() const { return values != nullptr; }
+  // How many frames are left at this pace.
+  int64_t Left(float hertz) const { return static_cast<int64_t>((static_cast<double>(frames) - place) * pitch / hertz); }
+  float Next(float hertz) {
     const auto whole = static_cast<int64_t>(place);
     const auto rest = static_cast<float>(place - static_cast<double>(whole));
-    place += pitch / recording->pitch;
+    place += hertz / pitch;
+    if (whole < 1 || whole + 2 >= frames) return 0;
     const float before = At(whole - 1), here = At(whole), next = At(whole + 1), after = At(whole + 2);
     const float slope = (next - before) / 2, bend = before - 2.5f * here + 2 * next - after / 2;
     return here + rest * (slope + rest * (bend + rest * ((after - before) / 2 + 1.5f * (here - next))));
   }
 
  private:
-  float At(int64_t frame) const {
-    const Samples& samples = recording->samples;
-    if (frame < 0 || frame >= samples.Frames()) return 0;
-    return static_cast<float>(samples.values[static_cast<size_t>(frame * samples.channels + channel)]) / 32768;
-  }
+  float At(int64_t frame) const { return static_cast<float>(values[frame * channels]) / 32768; }
 
-  const Instruments::Recording* recording;
-  const int channel;
-  double place;
+  const int16_t* values = nullptr;
+  int channels = 1;
+  int64_t frames = 0;
+  float pitch = 1;
+  double place = 0;
 };
 
 // Something that slides evenly for the ear, from one value to another.
@@ -141,6 +149,9 @@ class Voice {
         string(tone.shape == Shape::Pluck ? pitch : rate / 2, noise),
         pitch(pitch, tone.pitchEnd, tone.glide > 0 ? AtLeastOne(tone.glide) : frames),
         cut(tone.cut, tone.cutEnd, tone.glide > 0 ? AtLeastOne(tone.glide) : frames),
+        attack(static_cast<float>(AtLeastOne(tone.attack))),
+        release(static_cast<float>(AtLeastOne(tone.release))),
+        loudest(1 / std::tanh(1 + tone.drive)),
         fade(tone.fade > 0 ? std::pow(0.001f, 1 / static_cast<float>(AtLeastOne(tone.fade))) : 1) {
     above.Tune(tone.above, 0);
   }
@@ -152,7 +163,7 @@ class Voice {
       if (frame % 16 == 0) below.Tune(highest, tone.ring);
       value = below.Next(value).low;
     }
-    if (tone.drive > 0) value = std::tanh(value * (1 + tone.drive)) / std::tanh(1 + tone.drive);
+    if (tone.drive > 0) value = std::tanh(value * (1 + tone.drive)) * loudest;
     if (tone.above > 0) value = above.Next(value).high;
     value *= Envelope();
     level *= fade;
@@ -162,8 +173,8 @@ class Voice {
 
  private:
   float Envelope() const {
-    const float swell = static_cast<float>(frame) / static_cast<float>(AtLeastOne(tone.attack));
-    const float rest = std::min(static_cast<float>(frames - frame) / static_cast<float>(AtLeastOne(tone.release)), 1.0f);
+    const float swell = static_cast<float>(frame) / attack;
+    const float rest = std::min(static_cast<float>(frames - frame) / release, 1.0f);
     return std::min(swell, 1.0f) * rest * rest * level * tone.volume;
   }
 
@@ -199,6 +210,8 @@ class Voice {
   Filter below, above;
   float phase = 0, bender = 0;
   float level = 1;
+  const float attack, release;  // in frames
+  const float loudest;          // once it is pressed
   const float fade;
 };
 
@@ -281,25 +294,27 @@ class Score {
     luck.Next();
     note.at += static_cast<int>(6 + 6 * luck.Next());
     note.volume *= 1 + 0.12f * luck.Next();
+    note.pitch *= 1 + 0.003f * luck.Next();
     return note;
   }
 
   void Add(std::vector<float>& stereo, const ToneWave::Tone& tone, Note note) const {
     if (instruments == nullptr) throw WaveError("there are no instruments");
     const Instruments::Recording& recording = instruments->Nearest(tone.instrument, note.pitch);
-    if (recording.samples.channels == 1) Add(stereo, tone, note, tone.side, 1, 0, {&recording, 0, tone.skip});
+    if (recording.samples.channels == 1) Add(stereo, tone, note, tone.side, 1, 0, {recording, 0, tone.skip});
     else {
-      Add(stereo, tone, note, std::max(tone.side - 0.8f, -1.0f), 1, 0, {&recording, 0, tone.skip});
-      Add(stereo, tone, note, std::min(tone.side + 0.8f, 1.0f), 1, 0, {&recording, 1, tone.skip});
+      Add(stereo, tone, note, std::max(tone.side - 0.8f, -1.0f), 1, 0, {recording, 0, tone.skip});
+      Add(stereo, tone, note, std::min(tone.side + 0.8f, 1.0f), 1, 0, {recording, 1, tone.skip});
     }
   }
   void Add(std::vector<float>& stereo, const ToneWave::Tone& tone, Note note, float side, float share, uint32_t seed,
-           Tape tape = {nullptr, 0, 0}) const {
+           Tape tape = {}) const {
     const int64_t frames = FramesOf(note.ms), start = FramesOf(note.at - from);
     share *= note.volume;
     const float left = share * std::min(1.0f, 1 - side), right = share * std::min(1.0f, 1 + side);
     Voice voice(tone, note.pitch, frames, seed, tape);
-    const int64_t heard = std::min(frames, static_cast<int64_t>(stereo.size()) / 2 - start);
+    const int64_t heard =
+        std::min({frames, static_cast<int64_t>(stereo.size()) / 2 - start, tape ? tape.Left(note.pitch) : frames});
     for (int64_t i = 0; i < heard; ++i) {
       const float value = voice.Next();
       stereo[static_cast<size_t>(start + i) * 2] += value * left;
@@ -328,7 +343,9 @@ std::vector<float> Raised(const std::vector<float>& stereo, float loudness, floa
   std::vector<float> raised = stereo;
   float gain = 1;
   for (int i = 0; i < 6; ++i) {  // pressing takes some away again
-    gain *= std::pow(10.0f, (loudness - Loudness(raised).*measure) / 20);
+    const float missing = loudness - Loudness(raised).*measure;
+    if (std::abs(missing) < 0.05f) break;
+    gain *= std::pow(10.0f, missing / 20);
     std::ranges::transform(stereo, raised.begin(), [&](float value) { return Press(value * gain); });
   }
   return raised;
