@@ -243,11 +243,11 @@ def peace(reeds, water, sky, lamp, path, mist):
     reeds.broken("harp", "0-1-2-4- 0-1-2-4- 0-1-2-3- 2---1---")
     reeds.melody("flute")
     water.broken("harp", "0-2-3-2-")
-    water.melody("oboe")
+    water.melody("oboe", 0, 0.9)
     water.answer("cello")
     sky.broken("harp", "0-1-2-3- 4-3-2-1-")
-    sky.melody("flute")
-    sky.answer("violins", 0, 0.5)
+    sky.melody("flute", 0, 0.9)
+    sky.answer("violins", 0, 0.4)
     sky.hold("choir", "A3", 0.6)
     lamp.hold("strings", "D3", 1.3)
     lamp.melody("glass", 1, 1.5)
@@ -255,13 +255,13 @@ def peace(reeds, water, sky, lamp, path, mist):
     lamp.answer("harp", 0, 1.3)
     lamp.bass("plucked")
     path.broken("guitar", "0-2-1-2- 0-2-3-2-")
-    path.melody("cello", -1)
+    path.melody("cello", -1, 1.2)
     path.answer("flute")
-    mist.hold("strings", "D3", 0.9)
-    mist.hold("choir", "D4", 0.5)
-    mist.melody("flute", 0, 0.9)
-    mist.answer("oboe")
-    mist.broken("glass", "----4--- --------", "D4", 0.6)
+    mist.hold("strings", "D3", 1.3)
+    mist.hold("choir", "D4", 0.7)
+    mist.melody("flute", 0, 1.1)
+    mist.answer("oboe", 0, 0.6)
+    mist.broken("glass", "----4--- --------", "D4", 0.8)
     mist.drum("taiko", "x------- --------", 0.5)
 
 
@@ -289,7 +289,7 @@ def battle(reeds, water, sky, lamp, path, mist):
     sky.drum("taiko", 3 * "X--x--X-X---X--- " + "X--x--X-X-X-X-XX")
     sky.drum("snare", 3 * "----X-------X--x " + "----X--X--X-XXXX")
     sky.drum("tambourine", "----X-------X-x-")
-    sky.melody("violins", 0, 1.2)
+    sky.melody("violins")
     sky.melody("flute", 0, 0.7)
     sky.answer("horns")
     sky.hold("brass", "A3", 0.3, "X--x--X- X--x--X-")
@@ -326,8 +326,8 @@ def boss(claws, guard, wrath, grief, light, stairs):
     for passage in (guard, wrath, stairs):
         passage.broken("bows", "0-21-20-21-2 0-21-23-42-1", "D3", 0.75)
         passage.drum("snare", 3 * "---X-----X-- " + "---X--x-xXXX")
-    claws.melody("bows", 0, 1.6)
-    claws.melody("bows", 1)
+    claws.melody("bows", 0, 2)
+    claws.melody("bows", 1, 1.3)
     claws.bass("brass", "0-----0-----", "D2", 0.8)
     claws.answer("horns", 0, 1.1)
     claws.drum("timpani", "X----------- ------------")
@@ -361,7 +361,7 @@ def lobby(lamp, home, night, again):
         passage.hold("strings", "A3", 0.8)
         passage.bass("plucked", volume=0.8)
     lamp.broken("guitar", "01234321", "D3")
-    lamp.melody("flute", 1)
+    lamp.melody("flute", 1, 1.1)
     lamp.answer("glass", 0, 0.8)
     home.broken("guitar", "02132312", "C3")
     home.broken("harp", "0---2---", "C5", 0.5)
@@ -381,10 +381,10 @@ def story(boat, shore, deep, lamp, home):
     for passage in (boat, shore, deep, lamp, home):
         passage.broken("harp", "012321", "D3", 0.9)
         passage.bass("plucked", "0--1--", volume=0.7)
-    boat.melody("accordion")
-    shore.melody("accordion")
+    boat.melody("accordion", 0, 1.2)
+    shore.melody("accordion", 0, 1.1)
     shore.answer("cello")
-    deep.melody("violins")
+    deep.melody("violins", 0, 0.8)
     deep.answer("accordion", 0, 0.3)
     lamp.melody("cello")
     lamp.answer("accordion")
@@ -392,7 +392,7 @@ def story(boat, shore, deep, lamp, home):
     home.melody("flute")
     home.melody("accordion", 0, 0.4)
     home.answer("cello")
-    for passage in (shore, deep, lamp, home):
+    for passage in (boat, shore, deep, lamp, home):
         passage.hold("strings", "A3", 0.8)
 
 
@@ -438,7 +438,7 @@ def end(last):
 
 
 BAR = 1632  # of all that is played in fights
-STAYS = 400  # so long one hears what was played before
+STAYS = 300  # so long one hears what was played before
 PIECES = {
     "calm": (peace, FENS, BAR), "fight": (battle, FENS, BAR), "boss": (boss, GUARDIANS, BAR), "won": (won, (TRIUMPH,), BAR), "rest": (rest, (MORNING, EVENING), BAR), "lost": (lost, (EMBERS,), BAR),
     "end": (end, (END,), BAR), "lobby": (lobby, (LAMP, HOME, NIGHT, LAMP), 2400), "story": (story, FERRY, 1800),
