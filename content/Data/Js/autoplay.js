@@ -64,10 +64,10 @@ function attack() {
   tapping('J', direction === 0);
 }
 
-// Blows that one sees coming: from how near they hit, and until when.
+// Blows that one sees coming: from how near they hit, until when, and when to jump over those that are low.
 const blows = {
   bite: [2.3, 0.65], charge: [3.2, 0.95], seize: [2.5, 0.65], swoop: [2.5, 0.8], bash: [2.4, 0.8], snatch: [1.4, 0.72], maul: [2, 0.75], swell: [2.6, 1.4],
-  gaze: [3, 2.2], climb: [1.2, 2.3], plunge: [1.2, 0.28], pop: [2, 1],
+  gaze: [3, 2.2], climb: [1.2, 2.3], plunge: [1.2, 0.28], pop: [2, 1], lash: [3.6, 0.95, 0.5],
 };
 const habits = {reaction: 0.25};  // seconds, until one answers a blow that one sees coming
 const throughFoe = ['charge', 'gaze'];  // who does that is behind one then
@@ -118,17 +118,20 @@ const provoking = 1;  // how near to who can only be hit once he has struck
 
 function isInReach(hero, foe) {
   const [floor, other] = [hero, foe].map(({Position}) => known.grounds.below(Position)?.y), way = Math.abs(foe.Position.x - hero.Position.x);
+  const rise = other - floor;  // second blows reach the next ledge
   const reach = CS.Xlsx.HeroConfig.Get(hero.BaseID).AttackDistance - 0.5;
-  return Math.abs(other - floor) < 1.2 && way < (foe.GetInvincipalLevel() > 0 ? provoking : reach);
+  return rise > -1.2 && rise < 1.9 && foe.Position.y < hero.Position.y + 2 && way < (foe.GetInvincipalLevel() > 0 ? provoking : reach);
 }
 
 // Strikes who is near, gets to who isn't, and out of the way of blows.
 function fightWith(hero, foes) {
-  const {x, y} = hero.Position, near = foes.find(foe => isInReach(hero, foe)), threat = blowAt(hero, foes);
+  const {x} = hero.Position, near = foes.find(foe => isInReach(hero, foe)), threat = blowAt(hero, foes);
   const way = near?.Position.x - x, faces = !threat && (Math.abs(way) < 0.3 || Math.sign(way) === hero.Dir);
-  tapping('L', Boolean(threat));
-  tapping('J', faces && near.Position.y < y + 2);
-  if (threat) steer((x - threat.Position.x || 1) * (throughFoe.includes(threat.ActionMgr.CurrentActionName) ? -1 : 1));
+  const {CurrentActionName: blow, Time: time} = threat?.ActionMgr ?? {}, [,, leap] = blows[blow] ?? [];
+  tapping('L', Boolean(threat) && !leap);
+  tapping('J', faces);
+  if (leap) steer(0, time > leap);
+  else if (threat) steer((x - threat.Position.x || 1) * (throughFoe.includes(blow) ? -1 : 1));
   else if (near) steer(faces ? 0 : way);
   else approach(hero, foes[0].Position);
 }

@@ -150,6 +150,19 @@ TEST_F(Stairwell, LetsThePlayerOutBehindItsKeeperAndStaysKnown) {
   EXPECT_GE(play.Script<int>("seen()"), seen);
 }
 
+// Oil, the lift, the key, the keeper, his light and the way out.
+TEST_F(Stairwell, IsPlayedFromItsTopToItsEnd) {
+  play.Script("bot = require('autoplay'); mode.hero.BuffMgr.AddBuff('2209', 9999, 1, 1, mode.hero, null, 0, null)");
+  play.Until(
+      [&] {
+        if (Play::TopWindow() == "Fight") play.Script("bot.explore()");
+        else if (Play::TopWindow() == "Oils") play.Script("bot.tap('Oils', 'Panel/First')");
+        return play.Script<bool>("mode.isOver ?? false");
+      },
+      4);
+  EXPECT_TRUE(play.Script<bool>("mode.isWon"));
+}
+
 TEST_F(Stairwell, IsFlooded) {
   play.Script(
       "require('lib/finale').stage = () => 'Stairwell/Landing'; fight = require('lib/fight');"

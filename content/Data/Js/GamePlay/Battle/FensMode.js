@@ -30,7 +30,7 @@ const old = 6;  // lamps, after which blows no longer stop whoever is large
 const inSight = 7.5;
 const arrival = 4;  // seconds, until those who are there notice who has come
 const closeUp = 4;  // from the hero to the camera, when a film begins
-const growth = {bite: 0.8, life: 3.5};  // of monsters, until the last lamp; life grows late, as oils do
+const growth = {bite: 1.8, life: 4.5, guard: 0.8};  // of monsters, until the last lamp; life grows late, as oils do. Its guard bites hard by himself
 const layout = 'Fens';
 const pool = 'fens';
 const linked = 2;  // lamps, between which one can travel
@@ -280,9 +280,10 @@ exports.default = class FensMode extends FightMode {
 
   // With each lamp that burns, what is left of the dark lives longer and bites harder.
   get rage() { return this.wave / this.waveCount; }
-  get bite() { return this.heat.punish(Punish.MonsterAtkUp) / 100 + growth.bite * this.rage; }
+  biteBy(growth) { return this.heat.punish(Punish.MonsterAtkUp) / 100 + growth * this.rage; }
+  get bite() { return this.biteBy(growth.guard); }  // of the guard
   harden(monster) {
-    harden(monster, {bite: this.bite, life: (1 + growth.life * this.rage ** 2) * this.crowd - 1});
+    harden(monster, {bite: this.biteBy(growth.bite), life: (1 + growth.life * this.rage ** 2) * this.crowd - 1});
     if (this.wave > old && large.includes(monster.BaseID)) addBuff(monster, 'steadfast', forever);
   }
 
