@@ -25,7 +25,7 @@ def head(x, y):
     """Four eyes and two fangs; 50 wide and 52 high."""
     eyes = max(size - math.hypot(x - ex, y - ey) for ex, ey, size in ((12, 20, 5), (23, 17, 4.2), (17, 9.5, 2.8), (27, 9, 2.4)))
     fangs = max(4.5 * (1 - (y - 32) / 18) - abs(x - at + (y - 32) ** 2 / 90) if 30 < y < 50 else 0 for at in (12, 23))
-    return over(shape(eyes, EYE, 0.8), shape(18 - math.hypot((x - 25) / 1.25, y - 20), HIDE if y < 25 else DUSK), shape(fangs, FANG, 1))
+    return over(shape(eyes, EYE, 0.8), shape(18 - math.hypot((x - 25) / 1.25, y - 20), JOINT if y < 7 else HIDE if y < 25 else DUSK), shape(fangs, FANG, 1))
 
 
 def leg(x, y, hide=HIDE):
@@ -62,9 +62,9 @@ def folded(start, end):
 
 def step(time):
     def one(side, second):
-        lift, ahead = ((0, 0), (time / 4, 0.12), (time / 2, 0), (time, 0)), ((0, 9), (time / 2, -9), (time, 9))
+        lift, ahead = ((0, 0.05), (time / 4, 0.2), (time / 2, 0.05), (time * 3 / 4, 0), (time, 0.05)), ((0, 9), (time / 2, -9), (time, 9))
         if second:
-            lift, ahead = ((0, 0), (time / 2, 0), (time * 3 / 4, 0.12), (time, 0)), ((0, -9), (time / 2, 9), (time, -9))
+            lift, ahead = ((0, 0.05), (time / 4, 0), (time / 2, 0.05), (time * 3 / 4, 0.2), (time, 0.05)), ((0, -9), (time / 2, 9), (time, -9))
         return {**move('y', *lift), **turn(*ahead)}
     return legs(one)
 
@@ -91,12 +91,12 @@ MOTIONS = {
 
 def skeleton():
     bones = [{'name': 'root'}, {'name': 'body', 'parent': 'root', 'y': HIP}, {'name': 'abdomen', 'parent': 'body', 'x': 0.06, 'y': 0.06},
-             {'name': 'head', 'parent': 'body', 'x': -0.26, 'y': 0.02}]
+             {'name': 'head', 'parent': 'body', 'x': -0.33, 'y': 0.03}]
     bones += [{'name': name, 'parent': 'root', 'x': x, 'y': HIP} for name, (x, _, _) in LEGS.items()]
     near, far = ([name for name in LEGS if name.startswith(side)] for side in ('near', 'far'))
     looks = {'abdomen': {'abdomen': {'x': 0.22, 'y': 0.1}}, 'head': {'head': {'x': -0.04}}}
     slots = []
-    for name in (*far, 'abdomen', 'head', *near):
+    for name in (*far, 'abdomen', *near, 'head'):
         part = 'leg' if name in near else 'farLeg' if name in far else name
         slots.append({'name': name, 'bone': name, 'attachment': part})
         if name in LEGS:
