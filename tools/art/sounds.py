@@ -215,14 +215,14 @@ def monsters():
         crowd = {"crowd": "cry"} if kind == "cry" else {}
         sheet.cue(name, tones, kind, count=count, halftones=1.5, **{"room": 0.12, "echo": 500, **crowd, **values})
 
-    def beast(name, pitch, weight, hurt, dead, foot=()):
+    def beast(name, pitch, weight, hurt, dead, foot=(), tread="tread"):
         """Steps by weight, and cries of its own. A foot may sound besides."""
         cry(f"sfx_{name}_hurt", hurt)
         if dead:
             cry(f"sfx_{name}_dead", dead, count=3, room=0.2, echo=900)
         if weight > 0:
-            sheet.cue(f"sfx_{name}_step", [burst(40, 0.7, pitch * 9, above=pitch * 2), knock(pitch * 4, 50, 1.5), thump(pitch, pitch * 0.6, int(60 + 60 * weight), 0.15), *foot], "tread", count=4, halftones=1.5, **close)
-            sheet.cue(f"sfx_{name}_land", [burst(110, 0.9, pitch * 8, above=pitch * 2), knock(pitch * 3, 80, 1.5), thump(pitch * 0.9, pitch * 0.5, int(140 + 90 * weight), 0.2), *foot, *foot], "tread", count=2, **close)
+            sheet.cue(f"sfx_{name}_step", [burst(40, 0.7, pitch * 9, above=pitch * 2), knock(pitch * 4, 50, 1.5), thump(pitch, pitch * 0.6, int(60 + 60 * weight), 0.15), *foot], tread, count=4, halftones=1.5, **close)
+            sheet.cue(f"sfx_{name}_land", [burst(110, 0.9, pitch * 8, above=pitch * 2), knock(pitch * 3, 80, 1.5), thump(pitch * 0.9, pitch * 0.5, int(140 + 90 * weight), 0.2), *foot, *foot], tread, count=2, **close)
 
     # Small, wet and cross.
     squeak = {"ratio": 0.5, "bend": 2.2, "vibrato": 60}
@@ -286,7 +286,7 @@ def monsters():
           [burst(60, 0.8, 2400, cutEnd=700, ring=4, above=600, at=8)])
     # A skin full of air: it swells quicker and higher, until it is too late.
     beast("puff", 210, 0.1, [swish(12, 150, 2600, 900, 0.7), tone(430, pitchEnd=230, ms=140, attack=8, release=90, shape="Triangle", vibrato=80, volume=0.35)], None,
-          [swish(14, 80, 1500, 700, 0.8)])
+          [swish(14, 80, 1500, 700, 0.8)], "step")
     cry("sfx_puff_swell", [t for i, at in enumerate((60, 420, 720, 940, 1100, 1210)) for t in (
         tone(170 + i * 45, pitchEnd=250 + i * 62, at=at, ms=130, attack=20, release=90, shape="Triangle", volume=0.3 + i * 0.05), swish(50, 120, 500, 1500, 0.3, at=at))], "warning", count=1)
     cry("sfx_puff_burst", [thump(120, 34, 460, 0.7), burst(560, 0.9, 2600, cutEnd=240, drive=2), grains(10, 37, 40, 0.3, 3600, at=90, above=900)], "blow", count=3, room=0.2)
@@ -330,7 +330,7 @@ def monsters():
     cry("sfx_heron_stab", [swish(30, 110, 900, 5200, 0.8), knock(1300, 40, 0.7, at=120)], "action", count=3)
     beast("heron", 300, 0.2, [*throat(520, 300, 200, 0.35, VOWELS["a"], **hoarse), knock(1500, 24, 0.7, at=90)],
           [*throat(430, 90, 900, 0.3, VOWELS["a"], **hoarse), grains(8, 90, 40, 0.3, 3000, at=300, above=700)],
-          [knock(1150, 30, 1.3), knock(1700, 18, 0.8, at=26)])
+          [knock(1150, 30, 1.3), knock(1700, 18, 0.8, at=26)], "step")
     cry("sfx_leech_leap", [burst(90, 0.6, 1500, cutEnd=500, ring=4), tone(150, pitchEnd=420, volume=0.4, **fading(190))], "action", count=3)
     cry("sfx_leech_drink", [t for i in range(9) for t in (tone(230, pitchEnd=92, at=i * 250, ms=150, attack=20, release=110, volume=0.4), burst(60, 0.3, 1800, cutEnd=500, at=i * 250 + 110, ring=4))], "action", count=1)
     beast("leech", 150, 0.3, [burst(130, 0.7, 1400, cutEnd=400, ring=4), tone(480, pitchEnd=190, volume=0.3, **fading(150))],
