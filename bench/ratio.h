@@ -14,14 +14,16 @@ template <class Run> double Seconds(Run&& run) {
   return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
 }
 
-// What to print behind a figure that has an aim. A program that misses one ends with an error, when all is measured.
-inline const char* Judge(bool isMet) {
-  if (isMet) return "";
-  [[maybe_unused]] static const int atEnd = std::atexit([] {
-    std::fflush(nullptr);
-    std::_Exit(1);
-  });
-  return ": MISSED";
+inline void EndWithError() {
+  std::fflush(nullptr);
+  std::_Exit(1);
+}
+
+// Stands behind a figure that has an aim. A program that misses one measures on, and ends with an error.
+inline void CheckAim(bool isMet) {
+  if (isMet) return;
+  std::printf("  MISSED\n");
+  std::atexit(&EndWithError);
 }
 
 // Prints how long ours takes in relation to a yardstick. Machines and moments differ, so both run in turn,
@@ -35,8 +37,9 @@ template <class Ours, class Theirs> double CompareRuns(const char* name, Ours&& 
   std::sort(ratios.begin(), ratios.end());
   std::sort(times.begin(), times.end());
   std::printf("%-45s %6.2f  (ours %.3f ms", name, ratios[4], times[4] * 1000);
-  if (limit > 0) std::printf(", at most %.2f%s", limit, Judge(ratios[4] <= limit));
+  if (limit > 0) std::printf(", at most %.2f", limit);
   std::printf(")\n");
+  CheckAim(limit == 0 || ratios[4] <= limit);
   return ratios[4];
 }
 

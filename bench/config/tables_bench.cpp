@@ -87,7 +87,10 @@ template <class Get, class Map, class KeyOf> void CompareLookUps(const char* nam
   ours();  // views are made on the first look
   const size_t before = allocations;
   ours();
-  if (allocations != before) std::printf("%s allocates%s\n", name, Judge(false));
+  if (allocations != before) {
+    std::printf("%s allocates\n", name);
+    CheckAim(false);
+  }
   CompareRuns(
       name, ours,
       [&] {

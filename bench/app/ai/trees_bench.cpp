@@ -50,8 +50,8 @@ void CompareTrees() {
   std::sort(with.begin(), with.end());
   std::sort(without.begin(), without.end());
   const double shown = 1.0 / 60, all = with[4] / frames * 40;
-  std::printf("40 frames with %d trees   %.2f ms: %.0f %% of a shown one%s\n", monsters, all * 1000, all / shown * 100,
-              Judge(all <= shown));
+  std::printf("40 frames with %d trees   %.2f ms: %.0f %% of a shown one\n", monsters, all * 1000, all / shown * 100);
+  CheckAim(all <= shown);
   std::printf("beside monsters without  %.2f\n", with[4] / without[4]);
   std::printf("memory taken in a frame  %.2f times\n", static_cast<double>(taken) / frames);
 }

@@ -53,7 +53,8 @@ void CompareCrowds() {
   std::sort(few.begin(), few.end());
   constexpr double limit = 5;
   const double frame = few[4] / frames, budget = 1.0 / 60 / 40;  // 40 frames while one is shown
-  std::printf("200 monsters beside 50   %.2f, at most %.0f%s\n", ratios[4], limit, Judge(ratios[4] <= limit));
+  std::printf("200 monsters beside 50   %.2f, at most %.0f\n", ratios[4], limit);
+  CheckAim(ratios[4] <= limit);
   std::printf("a frame with 50 monsters %.3f ms: %.0f %% of the budget\n", frame * 1000, frame / budget * 100);
   std::printf("memory taken in a frame  %.2f times\n", static_cast<double>(taken) / frames);
 }
@@ -86,8 +87,8 @@ void CompareEffects() {
   }
   std::sort(ratios.begin(), ratios.end());
   constexpr double limit = 2;
-  std::printf("a frame with effects and sounds beside one without %.2f, at most %.0f%s\n", ratios[4], limit,
-              Judge(ratios[4] <= limit));
+  std::printf("a frame with effects and sounds beside one without %.2f, at most %.0f\n", ratios[4], limit);
+  CheckAim(ratios[4] <= limit);
 }
 
 }  // namespace

@@ -19,7 +19,8 @@ namespace zarn {
 namespace {
 
 void Tell(const char* what, double measured, double limit) {
-  std::printf("%-45s %7.1f, at most %.0f%s\n", what, measured, limit, Judge(measured <= limit));
+  std::printf("%-45s %7.1f, at most %.0f\n", what, measured, limit);
+  CheckAim(measured <= limit);
 }
 
 double ProgramMegabytes() {

@@ -56,8 +56,9 @@ Frames MeasureFrames(
 
 void Tell(const char* what, const Frames& frames) {
   constexpr double limit = 1.0 / 120;
-  std::printf("%-38s %5.2f ms, the slowest %.2f; at most %.2f%s\n", what, frames.mean * 1000, frames.slowest * 1000,
-              limit * 1000, Judge(frames.mean <= limit));
+  std::printf("%-38s %5.2f ms, the slowest %.2f; at most %.2f\n", what, frames.mean * 1000, frames.slowest * 1000,
+              limit * 1000);
+  CheckAim(frames.mean <= limit);
 }
 
 // 50 who think and strike, 200 effects and the whole display.

@@ -51,8 +51,9 @@ void CompareScripts() {
   std::sort(with.begin(), with.end());
   std::sort(without.begin(), without.end());
   const double shown = 1.0 / 60;
-  std::printf("40 frames with 50 trees and 200 lines  %.2f ms: %.0f %% of a shown one%s\n", with[4] * 1000,
-              with[4] / shown * 100, Judge(with[4] <= shown));
+  std::printf("40 frames with 50 trees and 200 lines  %.2f ms: %.0f %% of a shown one\n", with[4] * 1000,
+              with[4] / shown * 100);
+  CheckAim(with[4] <= shown);
   std::printf("beside no lines                        %.2f\n", with[4] / without[4]);
 }
 
@@ -75,8 +76,8 @@ void CompareRooms() {
     hero->SetPositionFp({Fp(center.x), Fp(center.y)});
     waking += Seconds([&] { room->RefreshStatus(hero); });
   }
-  std::printf("waking the rooms of the fens           %.3f of loading them, at most 0.10%s\n", waking / loading,
-              Judge(waking <= loading / 10));
+  std::printf("waking the rooms of the fens           %.3f of loading them, at most 0.10\n", waking / loading);
+  CheckAim(waking <= loading / 10);
 }
 
 }  // namespace

@@ -95,8 +95,9 @@ void CompareFights() {
   std::sort(added.begin(), added.end());
   constexpr double budget = 1.0 / 60 / 40, limit = 1.0 / 3;  // 40 frames while one is shown
   const double share = added[4] / budget;
-  std::printf("10 calls for each of 50 in a frame add %.4f ms: %.0f %% of the budget, at most %.0f %%%s\n", added[4] * 1000,
-              share * 100, limit * 100, Judge(share <= limit));
+  std::printf("10 calls for each of 50 in a frame add %.4f ms: %.0f %% of the budget, at most %.0f %%\n", added[4] * 1000,
+              share * 100, limit * 100);
+  CheckAim(share <= limit);
 }
 
 }  // namespace

@@ -72,7 +72,10 @@ void CompareLengths() {
       "open 10,000 rows / 100", [&] { large.Open(); }, [&] { small.Open(); }, 1.3);
   CompareRuns(
       "scroll 10,000 rows / 100", [&] { large.Scroll(); }, [&] { small.Scroll(); }, 1.3);
-  if (large.filled == 0) std::printf("no row was filled%s\n", Judge(false));
+  if (large.filled == 0) {
+    std::printf("no row was filled\n");
+    CheckAim(false);
+  }
   Scene::Clear();
 }
 

@@ -111,8 +111,8 @@ void Run() {
   const size_t ofFrames = allocationsOf([] {
     for (int i = 0; i < 100; ++i) MainLoop::Step(FrameTime::fixedDeltaTime);
   });
-  std::printf("1,000 effects: %zu allocations in 100 frames, %zu without effects%s\n", taken, ofFrames,
-              Judge(taken <= ofFrames));
+  std::printf("1,000 effects: %zu allocations in 100 frames, %zu without effects\n", taken, ofFrames);
+  CheckAim(taken <= ofFrames);
   CompareRuns(
       "1,000 playing effects / 100",
       [&] {

@@ -51,8 +51,8 @@ void Run() {
   {
     Graphics graphics(trace);
     graphics.RenderFrame();
-    std::printf("%-45s %6d  (at most 20%s)\n", "calls for 2,000 sprites of 4 textures", trace->drawCalls,
-                Judge(trace->drawCalls <= 20));
+    std::printf("%-45s %6d  (at most 20)\n", "calls for 2,000 sprites of 4 textures", trace->drawCalls);
+    CheckAim(trace->drawCalls <= 20);
     withoutPicture = Seconds([&] {
                        for (int i = 0; i < 20; ++i) graphics.RenderFrame();
                      }) /

@@ -41,7 +41,8 @@ void CompareUpdates(const Ref<BehaviourTree>& monster) {
       for (const auto& tree : trees) tree->Update(Fp(1) / 30);
     }
   });
-  std::printf("40 frames of 50 trees: %.3f ms, at most 1.6%s\n", seconds * 10, Judge(seconds * 10 <= 1.6));
+  std::printf("40 frames of 50 trees: %.3f ms, at most 1.6\n", seconds * 10);
+  CheckAim(seconds * 10 <= 1.6);
 }
 
 }  // namespace
