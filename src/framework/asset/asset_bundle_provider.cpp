@@ -94,7 +94,10 @@ bool AssetBundleProvider::GoOnWithout(const std::string& refPath, const std::str
   const bool isPatch = file.starts_with(patchBundles);
   if (isPatch) SetIsPatchLocked(true);
   if (isPatch || !isOpen) DamagedFiles::Report(file, DescribeCurrentError());
-  else LogTool::LogError("AssetTracking", file + "\n " + DescribeCurrentError()), missing.insert(refPath);
+  else {
+    LogTool::LogError("AssetTracking", file + "\n " + DescribeCurrentError());
+    missing.insert(refPath);
+  }
   return isPatch;
 }
 

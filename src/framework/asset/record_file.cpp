@@ -160,8 +160,8 @@ bool HasOtherVersion(const Json& kept, const Json& now, int levels) {
 
 Json Merge(const Json& kept, const Change& change, const Json& now) {
   if (change.levels == 0) return now;
-  if (change.known.empty()) return RecordFile::WithChanges(now, {}, kept, change.levels);
-  return RecordFile::WithChanges(kept, Json::Parse(change.known), now, change.levels);
+  if (change.known.empty()) return RecordFile::MergeSaved(now, {}, kept, change.levels);
+  return RecordFile::MergeSaved(kept, Json::Parse(change.known), now, change.levels);
 }
 
 std::optional<std::string> Apply(const std::string& path, const Change& change) {
@@ -211,12 +211,12 @@ std::string RecordFile::Mark(const std::string& path) {
   return Format("{0} {1} {2}", status.st_ino, status.st_mtim.tv_sec, status.st_mtim.tv_nsec);
 }
 
-Json RecordFile::WithChanges(const Json& kept, const Json& before, const Json& now, int levels) {
+Json RecordFile::MergeSaved(const Json& kept, const Json& before, const Json& now, int levels) {
   if (levels == 0 || !kept.IsObject() || !now.IsObject()) return now;
   const Json known = before.IsObject() ? before : Json::Object();
   Json merged = kept;
   for (const auto& [name, value] : now.Members()) {
-    if (!known.Has(name) || value != known[name]) merged.Set(name, WithChanges(kept[name], known[name], value, levels - 1));
+    if (!known.Has(name) || value != known[name]) merged.Set(name, MergeSaved(kept[name], known[name], value, levels - 1));
   }
   for (const auto& [name, value] : known.Members()) {
     if (!now.Has(name)) merged.Remove(name);

@@ -48,8 +48,8 @@ struct RecordFile {
   // Another one once somebody has written the file. Empty without it.
   static std::string Mark(const std::string& path);
   HIDDEN static std::string CopyOf(const std::string& path);
-  // `kept` with everything that became different from `before` to `now`.
-  HIDDEN static Json WithChanges(const Json& kept, const Json& before, const Json& now, int levels);
+  // What two programs have saved, in one: `kept`, with everything that became different from `before` to `now`.
+  HIDDEN static Json MergeSaved(const Json& kept, const Json& before, const Json& now, int levels);
 
   // Scripts tell the player. While one can't be saved or read, others of its kind are no news.
   HIDDEN static void Tell(const std::string& what, const std::string& path);

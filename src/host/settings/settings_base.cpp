@@ -102,7 +102,7 @@ void SettingsPersistence::ChangePlayer(const std::string& path) {
   Json merged = theirs;
   for (const auto& [section, values] : saved.Members()) {
     if (values.IsObject() && values != now[section])
-      merged.Set(section, RecordFile::WithChanges(theirs[section], values, now[section], 1));
+      merged.Set(section, RecordFile::MergeSaved(theirs[section], values, now[section], 1));
   }
   if (merged != theirs) TakeOver(merged.Write());
 }
