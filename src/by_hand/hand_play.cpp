@@ -3,6 +3,7 @@
 #include <SDL2/SDL_events.h>
 
 #include <algorithm>
+#include <filesystem>
 #include <fstream>
 #include <istream>
 #include <sstream>
@@ -14,11 +15,13 @@
 #include "app/battle/core/battle_utils.h"
 #include "app/vfx/vfx_manager.h"
 #include "by_hand/screen_text.h"
+#include "by_hand/shortcuts.h"
 #include "engine/anim/skeleton/skeleton_animation.h"
 #include "engine/audio/sound_recording.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/json.h"
 #include "engine/core/random.h"
+#include "engine/core/text.h"
 #include "engine/core/workers.h"
 #include "engine/gfx/gles_device.h"
 #include "engine/gfx/png.h"
@@ -65,6 +68,12 @@ std::string KeyNamed(const std::string& name) {
   return found == shown.end() ? name : std::string(found->second);
 }
 
+std::string NamesOf(const List<Plexin::Element>& elements) {
+  std::vector<std::string> names;
+  for (const Plexin::Element& element : elements) names.push_back(element.name);
+  return Join(names, ", ");
+}
+
 std::string TakeWord(std::string& text) {
   const size_t end = std::min(text.find(' '), text.size());
   std::string word = text.substr(0, end);
@@ -84,6 +93,14 @@ const HandPlay::Command HandPlay::commands[] = {
      "prints this. A KEY is called as on the screen, ENTER, or as in the list of keys, Return; "
      "a PLACE is a part of a window, Menu/Fight, or a point of the picture, 640,360",
      &HandPlay::PrintHelp},
+    {"enter", "PLACE: from the title or the lobby; lib/places names them", &HandPlay::Enter},
+    {"room", "NAME: a run through the fens, in a room whose stage begins so, like Fens/Pools", &HandPlay::GoToRoom},
+    {"oil", "ID [LEVEL]: the hero gets it", &HandPlay::PourOil},
+    {"foe", "ID [DISTANCE]: one comes, before the hero", &HandPlay::SendFoe},
+    {"host", "FILE [SCENE]: opens a room for two, whose code goes to the file, and begins once somebody has come",
+     &HandPlay::OpenRoom},
+    {"join", "FILE: the room whose code stands there", &HandPlay::JoinRoom},
+    {"press", "KEY | pad BUTTON: for a moment", &HandPlay::Press},
     {"hold", "KEY | pad BUTTON | pad AXIS VALUE", &HandPlay::Hold},
     {"release", "KEY | pad BUTTON | pad AXIS", &HandPlay::Release},
     {"touch", "PLACE", &HandPlay::Touch},
@@ -184,9 +201,67 @@ void HandPlay::SetElement(const std::string& name, float value) {
   }
   const Ref<Controller> controller = isPad ? pad : package->keyboard();
   const Element* element = controller->FindElement(isPad ? name.substr(4) : KeyNamed(name));
-  if (element == nullptr) throw ArgumentError("there is no " + name);
+  if (element == nullptr) throw ArgumentError("there is no " + name + ", but " + NamesOf(controller->elements));
   if (element->type == ElementType::Axis) controller->SetAxis(element->id, value);
   else controller->SetButton(element->id, value != 0);
+}
+
+void HandPlay::CallScript(const char* function, const std::string& words) {
+  Scripts().Eval("(" + std::string(function) + ")(..." + Json(words).Write() + ".split(' ').filter(Boolean))");
+}
+
+void HandPlay::ReachLobby() {
+  if (IsWindowOpen("Lobby")) return;
+  Wait("window Login");
+  Tap("Start");
+  Wait("window Lobby");
+}
+
+void HandPlay::Enter(const std::string& place) {
+  ReachLobby();
+  CallScript("place => require('lib/fight').enter(place)", place);
+  Wait("window Fight");
+}
+
+void HandPlay::GoToRoom(const std::string& name) {
+  ReachLobby();
+  CallScript(shortcuts::wishForRoom, name);
+  Enter("fens");
+  CallScript(shortcuts::goToRoom, name);
+}
+
+void HandPlay::PourOil(const std::string& which) { CallScript(shortcuts::pourOil, which); }
+void HandPlay::SendFoe(const std::string& which) { CallScript(shortcuts::sendFoe, which); }
+
+// Two programs meet by a file, as players do by a code that one tells the other.
+void HandPlay::OpenRoom(const std::string& what) {
+  std::string scene = what;
+  const std::string file = TakeWord(scene);
+  ReachLobby();
+  SetPace("real");
+  const std::string mode = scene.empty() ? "ScenePvpBoss" : scene;
+  std::ofstream(file) << Scripts().Eval<std::string>("require('lib/together').open('" + mode + "', 2)");
+  Wait("until require('lib/together').seats.length > 0");
+  CallScript("() => require('lib/together').enter()", "");
+  Wait("window Fight");
+}
+
+void HandPlay::JoinRoom(const std::string& file) {
+  ReachLobby();
+  SetPace("real");
+  std::string code;
+  WaitUntil([&] { return static_cast<bool>(std::ifstream(file) >> code); }, "a code in " + file);
+  std::filesystem::remove(file);
+  CallScript(shortcuts::joinRoom, code);
+  Wait("window Fight");
+}
+
+void HandPlay::Press(const std::string& what) {
+  constexpr int moment = 3;  // frames
+  SetElement(what, 1);
+  for (int frame = 0; frame < moment; ++frame) Step();
+  SetElement(what, 0);
+  Step();
 }
 
 void HandPlay::Hold(const std::string& what) {
@@ -247,6 +322,10 @@ void HandPlay::Wait(const std::string& what) {
   else if (kind == "scene") isReached = [&] { return Scene::Active()->name() == name; };
   else if (kind == "until") isReached = [&] { return Scripts().Eval<bool>("!!(" + name + ")"); };
   else throw ArgumentError("wait for what? FRAMES, window NAME, scene NAME or until SCRIPT");
+  WaitUntil(isReached, what);
+}
+
+void HandPlay::WaitUntil(const std::function<bool()>& isReached, const std::string& what) {
   for (int frame = 0; !isReached(); ++frame) {
     if (frame == patience)
       throw InvalidOperationError("a minute has passed without " + what + ", and there is\n" + DescribeScreen());

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <chrono>
+#include <functional>
 #include <iosfwd>
 #include <map>
 #include <memory>
@@ -40,6 +41,14 @@ class HandPlay {
   struct Command;
   static const Command commands[];
 
+  void ReachLobby();
+  void Enter(const std::string& place);
+  void GoToRoom(const std::string& name);
+  void PourOil(const std::string& which);
+  void SendFoe(const std::string& which);
+  void OpenRoom(const std::string& what);
+  void JoinRoom(const std::string& file);
+  void Press(const std::string& what);
   void Hold(const std::string& what);
   void Release(const std::string& what);
   void Touch(const std::string& place);
@@ -61,7 +70,9 @@ class HandPlay {
   void PrintState(const std::string&);
 
   void Seed(ScriptEnv& scripts);
+  void CallScript(const char* function, const std::string& words);
   void Step();
+  void WaitUntil(const std::function<bool()>& isReached, const std::string& what);
   void TellNewSounds();
   void SendFinger(uint32_t event, const Finger& finger);
   void SetElement(const std::string& name, float value);
