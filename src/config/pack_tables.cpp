@@ -30,6 +30,7 @@ namespace fs = std::filesystem;
 
 struct Row {
   fs::path file;
+  uint32_t line;  // also when another row lends it the rest
   Json text;
   std::unique_ptr<Message> message;
 };
@@ -111,7 +112,7 @@ class Packer {
         std::ifstream stream(file, std::ios::binary);
         Json list = Json::Parse(std::string(std::istreambuf_iterator<char>(stream), {}));
         if (!list.IsList()) list.Fail("a list of rows expected");
-        for (const Json& row : list.Items()) all.push_back({file, row, nullptr});
+        for (const Json& row : list.Items()) all.push_back({file, row.Position().line, row, nullptr});
       });
     }
     return all;
@@ -147,9 +148,9 @@ class Packer {
       }
       auto [first, isNew] = seen.emplace(key, &row);
       if (isNew) continue;
-      AddError(row.file, row.text.Position().line,
+      AddError(row.file, row.line,
                Format("the key {0} is taken by the row at {1}:{2}", Join(key, ", "), first->second->file.string(),
-                      first->second->text.Position().line));
+                      first->second->line));
     }
   }
 

@@ -154,6 +154,8 @@ TEST_F(PackTablesTest, WrongRowsAreNamedWithTheirLine) {
       {"HeroConfig.json", "[\n{\"id\": 1,\n\"colour\": 2}]", "HeroConfig.json:3: HeroConfig has no field colour"},
       {"HeroConfig.json", "[{\"id\": 1},\n{\"id\": 1}]",
        "HeroConfig.json:2: the key 1 is taken by the row at HeroConfig.json:1"},
+      {"HeroConfig.json", "[{\"id\": 1},\n{\"id\": 2},\n{\"$like\": 1, \"id\": 2}]",
+       "HeroConfig.json:3: the key 2 is taken by the row at HeroConfig.json:2"},
       {"HeroConfig.json", "[{\"id\": 1},\n{\"$like\": 3, \"id\": 2}]", "HeroConfig.json:2: no row before has the key 3"},
       {"HeroConfig.json", "[\n{\"id\": 3000000000}]", "HeroConfig.json:2: an integer of 32 bits expected, found 3000000000"},
       {"HeroConfig.json", "[\n{\"scale\": 1e50}]", "HeroConfig.json:2: the number is too large"},
