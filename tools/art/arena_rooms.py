@@ -1,6 +1,6 @@
 #!/usr/bin/python3
 """Builds the arena: four rooms around a shaft, and the world that they are. What players stand on, and where they can hide, is
-a picture of cells there. Run `worldgen briefs content` afterwards."""
+a picture of cells there."""
 
 import json
 

@@ -1,6 +1,6 @@
 #!/usr/bin/python3
 """Builds the rooms of the fens: stages of many shapes for each set of doors, the ways between them, and the tables that name
-them. Which ones a run gets, its seed decides. Run `worldgen briefs content` afterwards."""
+them. Which ones a run gets, its seed decides."""
 
 import json
 from pathlib import Path

@@ -9,6 +9,7 @@
 #include "app/battle/buff/buff_kinds.h"
 #include "app/battle/buff/buff_script_mgr.h"
 #include "app/battle/core/battle_define.h"
+#include "app/battle/enums/player.h"
 #include "app/battle/player/trigger/player_trigger_script_mgr.h"
 #include "app/battle/scripts/actor_js_base.h"
 #include "app/level/instructions/level_instructions.h"
@@ -168,6 +169,9 @@ void BattleNames::ReadTable(const std::filesystem::path& name, const std::filesy
       if (table == "BulletConfig") known.emplace(Kind::Bullet, "", row["id"].ToText());
       if (table == "MonsterConfig") known.emplace(Kind::Monster, "", row["id"].ToText());
       if (table == "MonsterInExploreConfig") known.emplace(Kind::MonsterCate, "", row["cate"].ToText());
+      const Json& event = row["trigType"];
+      if (table == "PlayerBattleTriggerDetail" && !event.IsNull() && !ParseEnum<PlayerBattleTriggerType>(event.ToText()))
+        Report(name.generic_string(), event, "no trigger acts at " + event.ToText());
       for (const TableReference& reference : tableUses) {
         const Json* value = reference.table == table ? row.Find(reference.field) : nullptr;
         if (value != nullptr) UseInTable(name.generic_string(), reference, *value);

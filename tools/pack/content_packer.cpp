@@ -101,6 +101,7 @@ bool ContentPacker::Run() {
   CollectTables();
   CollectSounds();
   CollectMovies();
+  for (const auto& [path, text] : made) AddAsset(path, *AssetKind::Find("Data"), {}, text);
   for (auto& [path, asset] : assets) Pack(*asset);
   WriteShaderVariants();
   CompareLanguages();

@@ -36,6 +36,7 @@ class ContentPacker {
     std::string text;
   };
   std::function<std::vector<Mistake>()> findMore;
+  std::map<std::string, std::string> made;  // texts of assets that no file holds, by their path
   std::filesystem::path waves;  // where made sounds are kept for the next time; "": nowhere
 
   // True when there was no mistake; then what was packed before and has no source any more is removed.

@@ -7,7 +7,9 @@
 #include "config/script_table.h"
 #include "pack/battle_names.h"
 #include "pack/content_packer.h"
+#include "pack/oil_checks.h"
 #include "pack/script_checks.h"
+#include "pack/stage_briefs.h"
 
 int main(int count, char** arguments) {
   if (count != 3 && count != 4) {
@@ -18,10 +20,12 @@ int main(int count, char** arguments) {
     zarn::XlsxReader::ExposeTables();
     zarn::ContentPacker packer(arguments[1], arguments[2]);
     if (count == 4) packer.waves = arguments[3];
+    packer.made["GamePlay/Map/StageInfoStore/StageInfos"] = zarn::MakeStageBriefs(arguments[1]);
     zarn::BattleNames names(arguments[1]);
     packer.findMore = [&] {
       std::vector<zarn::ContentPacker::Mistake> mistakes = names.FindMistakes();
-      std::ranges::move(zarn::FindScriptMistakes(arguments[1]), std::back_inserter(mistakes));
+      for (const auto find : {&zarn::FindOilMistakes, &zarn::FindScriptMistakes})
+        std::ranges::move(find(arguments[1]), std::back_inserter(mistakes));
       return mistakes;
     };
     if (packer.Run()) {

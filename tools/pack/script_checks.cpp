@@ -1,5 +1,6 @@
 #include "pack/script_checks.h"
 
+#include <algorithm>
 #include <cstdlib>
 #include <fstream>
 #include <optional>
@@ -13,9 +14,9 @@ namespace {
 
 namespace fs = std::filesystem;
 
-// Takes the texts of all scripts by their path, an object with a member for each text of the game, and one with a member for
-// each stage. Returns a list of {path, line, text} as JSON.
-constexpr const char* checks = R"js((function (scripts, texts, stages) {
+// Takes the texts of all scripts by their path, and objects with a member for each text of the game, each stage (true when
+// its table has it, too) and each window. Returns a list of {path, line, text} as JSON.
+constexpr const char* checks = R"js((function (scripts, texts, stages, windows) {
 'use strict';
 
 const mistakes = [], keys = Object.keys(texts), families = new Set(keys.map(key => key.split('.')[0]));
@@ -45,6 +46,9 @@ function codeOf(text) {
 const codes = Object.fromEntries(Object.entries(scripts).map(([path, text]) => [path, codeOf(text)]));
 const declared = new Set(Object.values(codes).flatMap(code => [...code.matchAll(/globalThis\.(\w+) =/g)].map(found => found[1])));
 for (const name of ['exports', 'require', 'module', 'CS']) declared.add(name);
+
+// What something is called anywhere, or was set. Members may come from a base, or from who uses them.
+const members = new Set(Object.values(codes).flatMap(code => [...code.matchAll(word), ...code.matchAll(/(?<=\.)\w+(?=\s*(?:\W\W?)?=(?!=))/g)]).map(String));
 
 // Undefined where a module exports what it doesn't name.
 function exportsOf(path) {
@@ -90,27 +94,54 @@ class Script {
   report(index, text) { mistakes.push({path: this.path, line: this.text.slice(0, index).split('\n').length, text}); }
 
   check() {
-    this.checkCalls();
+    this.checkNames();
+    this.checkOwnMembers();
+    this.checkWindows();
     this.checkModules();
     this.checkNatives();
     this.checkTexts();
   }
 
   // A name that occurs once, where it is used, is declared nowhere.
-  checkCalls() {
+  checkNames() {
     const places = new Map();
     for (const {0: name, index} of this.code.matchAll(word)) places.set(name, places.has(name) ? -1 : index);
     for (const [name, index] of places) {
       const after = this.code.slice(index + name.length);
       if (index < 0 || name in globalThis || declared.has(name) || /^(this|super|import)$/.test(name)) continue;
-      if (/^\??\.\w|^\[/.test(after) || (after[0] === '(' && !this.isMethod(after))) this.report(index, `there is no ${name}`);
+      const isCalled = after[0] === '(' && !/^\s*\{/.test(this.behind(index + name.length));
+      if (/^\??\.\w|^\[/.test(after) || isCalled || this.isValue(index, after)) this.report(index, `there is no ${name}`);
     }
   }
 
-  isMethod(after) {
-    let depth = 0, end = 0;
-    do depth += {'(': 1, ')': -1}[after[end++]] ?? 0; while (depth > 0 && end < after.length);
-    return /^\s*\{/.test(after.slice(end));
+  // What follows the bracket that is closed by the one for this one
+  behind(open) {
+    let depth = 0, end = open;
+    do depth += {'(': 1, ')': -1}[this.code[end++]] ?? 0; while (depth > 0 && end < this.code.length);
+    return this.code.slice(end);
+  }
+
+  // Behind an operator, or an argument of a call: what a function takes stands there, too, but before its body.
+  isValue(index, after) {
+    const before = this.code.slice(0, index);
+    if (/^\s*(=>|\()/.test(after)) return false;
+    if (/([=+\-/%<>!&|?]|\b(return|typeof|await|throw))\s*$/.test(before)) return true;
+    const call = /(\w+)\s*\((?:[^()[\]{}]|\([^()]*\))*$/.exec(before);
+    if (!call || !/[(,]\s*$/.test(before)) return false;
+    const isCondition = /^(if|while|for|switch)$/.test(call[1]);
+    return isCondition || !/^\s*(=>|\{)/.test(this.behind(before.indexOf('(', call.index)));
+  }
+
+  checkOwnMembers() {
+    for (const {1: name, index} of this.code.matchAll(/(?<![\w$])this\.(\w+)/g)) {
+      if (!members.has(name)) this.report(index, `nothing has a ${name}`);
+    }
+  }
+
+  checkWindows() {
+    for (const {1: name, index} of this.text.matchAll(/Window\('(\w+)'/g)) {
+      if (!(`${name}/${name}` in windows)) this.report(index, `there is no window ${name}`);
+    }
   }
 
   checkModules() {
@@ -163,7 +194,7 @@ for (const path of Object.keys(codes)) new Script(path).check();
 const places = 'lib/places';
 for (const [name, {Stage}] of codes[places] ? Object.entries(require(places)) : []) {
   const script = new Script(places), index = script.text.search(new RegExp(`\\b${name}:`));
-  if (Stage && !(Stage in stages)) script.report(index, `there is no stage ${Stage}`);
+  if (Stage && !stages[Stage]) script.report(index, Stage in stages ? `SceneStageBase has no row ${Stage}` : `there is no stage ${Stage}`);
   for (const key of [`place.${name}.Name`, `place.${name}.Goal`]) if (!(key in texts)) script.report(index, `there is no text ${key}`);
 }
 return JSON.stringify(mistakes);
@@ -186,6 +217,16 @@ Json FilesBelow(const fs::path& folder, std::string_view ending, bool withText) 
     files.Set(name, withText ? Json(TextOf(entry.path())) : Json(true));
   }
   return files;
+}
+
+Json FindStages(const fs::path& content) {
+  Json stages = FilesBelow(content / "GamePlay/Map/SceneLogics", ".template.json", false);
+  const Json rows = Json::Parse(TextOf(content / "Data/Xlsx/SceneStageBase.json"));
+  for (const auto& [name, _] : Json(stages).Members()) {
+    const auto hasName = [&](const Json& row) { return row["Idx"].ToText() == name; };
+    stages.Set(name, std::ranges::any_of(rows.Items(), hasName));
+  }
+  return stages;
 }
 
 class Modules : public IScriptLoader {
@@ -219,7 +260,8 @@ std::optional<Mistake> FindSyntaxError(ScriptEnv& env, const std::string& path, 
 
 std::vector<Mistake> FindScriptMistakes(const fs::path& content) {
   const Json scripts = FilesBelow(content / "Data/Js", "js", true);
-  const Json stages = FilesBelow(content / "GamePlay/Map/SceneLogics", ".template.json", false);
+  const Json stages = FindStages(content);
+  const Json windows = FilesBelow(content / "UI/Prefab/Window", ".template.json", false);
   const Json languages = FilesBelow(content / "Data/Localization", ".strings.json", true);
   Json texts = Json::Object();
   for (const auto& [name, language] : languages.Members()) {
@@ -236,7 +278,7 @@ std::vector<Mistake> FindScriptMistakes(const fs::path& content) {
   }
   if (!mistakes.empty()) return mistakes;  // the rest would only follow from them
   const AnyFunction find = env->Eval<AnyFunction>(checks, "script_checks");
-  const Json found = Json::Parse(find(std::vector<Any>{scripts, texts, stages}).ToText());
+  const Json found = Json::Parse(find(std::vector<Any>{scripts, texts, stages, windows}).ToText());
   for (const Json& mistake : found.Items())
     mistakes.push_back({"Data/Js/" + mistake["path"].ToText(), mistake["line"].ToInt(), mistake["text"].ToText()});
   return mistakes;

@@ -1,6 +1,5 @@
 // For who makes worlds:
 //
-//   worldgen briefs CONTENT          what must be known of each room's stage, from its template
 //   worldgen try WORLD.json [COUNT]  shows some of the trees that runs get from painted grids
 #include <cstdio>
 #include <filesystem>
@@ -10,11 +9,9 @@
 #include <random>
 #include <set>
 
-#include "app/worldgen/stage/stage_boundary_gen_comp.h"
-#include "app/worldgen/stage/stage_info_store.h"
 #include "app/worldgen/worlds/painted_grid.h"
-#include "engine/core/data_writer.h"
-#include "engine/scene/template.h"
+#include "engine/core/data_reader.h"
+#include "engine/core/json.h"
 
 using namespace zarn;
 namespace fs = std::filesystem;
@@ -25,11 +22,6 @@ Json Read(const fs::path& file) {
   std::ifstream in(file, std::ios::binary);
   if (!in) throw FormatError("there is no " + file.string());
   return Json::Parse(std::string(std::istreambuf_iterator<char>(in), {}), Json::Mode::Lenient);
-}
-
-void Write(const fs::path& file, const DataAsset& asset) {
-  fs::create_directories(file.parent_path());
-  std::ofstream(file, std::ios::binary) << DataWriter().Write(asset).Write() << '\n';
 }
 
 // Rows of its grid, the highest one first, with what its rooms are.
@@ -71,35 +63,13 @@ bool TryGrids(const fs::path& file, unsigned count) {
   return true;
 }
 
-bool MakeBriefs(const fs::path& content) {
-  const fs::path logics = content / "GamePlay/Map/SceneLogics";
-  constexpr std::string_view ending = ".template.json";
-  std::map<std::string, fs::path> stages;
-  for (const auto& entry : fs::recursive_directory_iterator(logics)) {
-    const std::string name = fs::relative(entry.path(), logics).generic_string();
-    if (name.ends_with(ending)) stages.emplace(name.substr(0, name.size() - ending.size()), entry.path());
-  }
-  StageInfoStore store;
-  for (const auto& [name, file] : stages) {
-    DataReader reader(file.string());  // assets are missing here, and nobody needs them
-    const Own<GameObject> stage = ReadTemplate(Read(file), reader);
-    const auto cells = stage->GetComponentInChildren<MapCellData>(true);
-    const auto bounds = stage->GetComponentInChildren<StageBoundaryGenComp>(true);
-    if (cells && bounds) store.Save(name, *cells, *bounds);
-  }
-  Write(content / "GamePlay/Map/StageInfoStore/StageInfos.json", store);
-  std::printf("%d stages of rooms\n", store.stageInfos.Count());
-  return true;
-}
-
 }  // namespace
 
 int main(int count, char** arguments) {
   const std::string command = count > 1 ? arguments[1] : "";
   try {
-    if (command == "briefs" && count == 3) return MakeBriefs(arguments[2]) ? 0 : 1;
     if (command == "try" && count >= 3) return TryGrids(arguments[2], count > 3 ? std::stoul(arguments[3]) : 10) ? 0 : 1;
-    std::fprintf(stderr, "usage: worldgen briefs CONTENT_FOLDER\n       worldgen try WORLD.json [COUNT]\n");
+    std::fprintf(stderr, "usage: worldgen try WORLD.json [COUNT]\n");
     return 2;
   } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());

@@ -27,7 +27,8 @@ template <class T> class Field2D {
   void Allocate(int32_t width, int32_t height) {
     const int64_t count = int64_t{width} * height;
     if (width < 1 || height < 1 || count > INT32_MAX) throw ArgumentError("size is equal or less than 0");
-    Width = width, Height = height;
+    Width = width;
+    Height = height;
     if (!Content) Content.emplace();
     Content->resize(static_cast<size_t>(count));
   }

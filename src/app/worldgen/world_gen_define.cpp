@@ -54,7 +54,8 @@ void WorldGenRoomPathGate::GetCellPos(int32_t cellCountX, int32_t cellCountY, Ve
     case Down: cellStart = {CellPosAlongWall, 0}, cellEnd = {CellPosAlongWall, CellDepth}; break;
     case Left: cellStart = {0, CellPosAlongWall}, cellEnd = {CellDepth, CellPosAlongWall}; break;
     case Right:
-      cellStart = {cellCountX - 1, CellPosAlongWall}, cellEnd = {cellCountX - CellDepth - 1, CellPosAlongWall};
+      cellStart = {cellCountX - 1, CellPosAlongWall};
+      cellEnd = {cellCountX - CellDepth - 1, CellPosAlongWall};
       break;
   }
 }

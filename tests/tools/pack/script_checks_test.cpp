@@ -32,7 +32,10 @@ std::vector<std::string> MistakesIn(const std::string& script, const std::string
   write("Data/Js/UI/Menu.js", "// Don't\n" + script);
   write("Data/Localization/enu.strings.json",
         R"({"menu.open": "Open", "menu.1": "One", "place.fight.Name": "Fight", "place.fight.Goal": "Win"})");
+  write("UI/Prefab/Window/Menu/Menu.template.json", "{}");
   write("GamePlay/Map/SceneLogics/Yard/Gate.template.json", "{}");
+  write("GamePlay/Map/SceneLogics/Yard/Shed.template.json", "{}");
+  write("Data/Xlsx/SceneStageBase.json", R"([{"Idx": "Yard/Gate"}])");
   std::vector<std::string> texts;
   for (const ContentPacker::Mistake& mistake : FindScriptMistakes(content))
     texts.push_back(mistake.asset + ":" + std::to_string(mistake.line) + ": " + mistake.text);
@@ -46,9 +49,12 @@ const {show, last: before} = require('lib/tips'), {GameObject} = CS;
 class Menu {
   static texts = {Panel: 'menu.open'};
   open(number) { show(translate(`menu.${number}`) + before); }
+  get shown() { return this.parts.map(({name}, place) => name); }
+  set shown(unused) { this.parts = [unused => {}, ...before]; }
+  async choose(unused, other = before) { for (const nobody of this.parts) await other(({parts}, [left]) => AcquireWindow('Menu')); }
   close() { tips.show(GameObject.Find('Menu')?.name ?? tips.next); }
 }
-const translate = key => key;
+const translate = key => key, AcquireWindow = name => name;
 exports.default = Menu;
 )"),
               testing::ElementsAre());
@@ -62,6 +68,11 @@ TEST(ScriptChecks, TellWhatNothingAnswersTo) {
       {"const tips = require('lib/tips'); tips.hide();", "lib/tips exports no hide"},
       {"require('lib/tips').hide();", "lib/tips exports no hide"},
       {"exports.open = () => opne();", "there is no opne"},
+      {"exports.open = text => show(text, txet); const show = 0;", "there is no txet"},
+      {"exports.open = text => { if (txet) return text; };", "there is no txet"},
+      {"exports.open = text => text + txet;", "there is no txet"},
+      {"exports.Menu = class { open() { this.show(); } opne() { this.shwo(); } };", "nothing has a shwo"},
+      {"exports.open = manager => manager.AcquireWindow('Mneu');", "there is no window Mneu"},
       {"new CS.Recipes();", "CS.Recipes isn't there"},
       {"CS.GameObject.Fnd('Menu');", "CS.GameObject.Fnd isn't there"},
       {"const {GameObject} = CS; GameObject.Fnd('Menu');", "CS.GameObject.Fnd isn't there"},
@@ -73,6 +84,8 @@ TEST(ScriptChecks, TellWhatNothingAnswersTo) {
 }
 
 TEST(ScriptChecks, WantAStageAndTextsForEachPlace) {
+  EXPECT_THAT(MistakesIn("", "  fight: {Stage: 'Yard/Shed'},\n"),
+              testing::ElementsAre("Data/Js/lib/places:2: SceneStageBase has no row Yard/Shed"));
   EXPECT_THAT(MistakesIn("", "  yard: {Stage: 'Yard/Gaet'},\n"),
               testing::ElementsAre("Data/Js/lib/places:3: there is no stage Yard/Gaet",
                                    "Data/Js/lib/places:3: there is no text place.yard.Name",

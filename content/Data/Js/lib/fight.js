@@ -24,6 +24,11 @@ let otherWay;  // down, which would take the place of one that was left before
 let known;  // heroes who could be played before
 let lead;  // the way in, once the player has said how
 
+function goToPlace() {
+  if (!(place in places)) throw new Error(`there is no place ${place}`);
+  flow.enter('SceneFight');
+}
+
 module.exports = {
   get mode() { return mode; },
   get place() { return place; },
@@ -36,7 +41,7 @@ module.exports = {
   },
 
   // A window asks first whoever has something to choose.
-  enter(name, goIn = () => flow.enter('SceneFight')) {
+  enter(name, goIn = goToPlace) {
     module.exports.place = name;
     lead = goIn;
     if (runs.saved(name) || (module.exports.hasHeat && heat.isOpen())) CS.Moxa.UI.UIManager.Instance.AcquireWindow('Run');

@@ -134,7 +134,8 @@ struct StageBoundaryGen {
   }
   static void GetModelInstanceRotationAndScale_Default(::StageGenBoundsModelType, WorldGenAxisDirection, float& rotation,
                                                        bool& flipX, bool& flipY) {
-    rotation = 0, flipX = flipY = false;
+    rotation = 0;
+    flipX = flipY = false;
   }
 
   static void GenerateField(Session&) {}

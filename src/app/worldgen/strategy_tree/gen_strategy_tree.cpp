@@ -95,7 +95,9 @@ void GenStrategyTree::StrategyTreeGenCircle() {
       handle->callBack = Delegate<void(float)>(node.Get(), &TreeRelative::SetAngle);
       if (!handle->node) handle->node = MakeRef<TreeNodeModel>();
       handle->node->SetNode(widget);
-      handle->r = radius, handle->Angle = node->Angle, handle->SliderEnable = isNew;
+      handle->r = radius;
+      handle->Angle = node->Angle;
+      handle->SliderEnable = isNew;
     }
   }
 }

@@ -51,7 +51,9 @@ void StrategyTree::AddWidget(const TreeRelativeEditor& node) {
   shown->SetObject(widget);
   Nodes.push_back(shown);
   if (const auto part = widget->GetComponent<TreeNodeRuntime>()) {
-    part->StrategyID = node.ID, part->Index = node.Index, part->Layer = node.Layer;
+    part->StrategyID = node.ID;
+    part->Index = node.Index;
+    part->Layer = node.Layer;
     part->Click.Add({this, &StrategyTree::OnClick});
   }
   map[node.Layer].push_back(node.Index);
@@ -98,8 +100,14 @@ int32_t StrategyTree::StepInColumn(const List<int32_t>& column, int32_t current,
     if (column[static_cast<size_t>(i)] == current) continue;
     const Vector2 way = PlaceOf(column[static_cast<size_t>(i)]) - from;
     const float distance = way.Magnitude();
-    if (way.y * static_cast<float>(up) > 0 && (nearest < 0 || distance < least)) nearest = i, least = distance;
-    if (farthest < 0 || distance > most) farthest = i, most = distance;
+    if (way.y * static_cast<float>(up) > 0 && (nearest < 0 || distance < least)) {
+      nearest = i;
+      least = distance;
+    }
+    if (farthest < 0 || distance > most) {
+      farthest = i;
+      most = distance;
+    }
   }
   return GetRealIndex(nearest >= 0 ? nearest : farthest, column.Count());
 }

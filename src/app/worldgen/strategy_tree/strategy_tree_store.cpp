@@ -139,8 +139,13 @@ class TreeBuilder {
 }  // namespace
 
 void TreeRelative::CopyData(const TreeRelative& other) {
-  ID = other.ID, Layer = other.Layer, Angle = other.Angle, Index = other.Index, Pos = other.Pos;
-  ParentIndex = other.ParentIndex, ChildIndex = other.ChildIndex;
+  ID = other.ID;
+  Layer = other.Layer;
+  Angle = other.Angle;
+  Index = other.Index;
+  Pos = other.Pos;
+  ParentIndex = other.ParentIndex;
+  ChildIndex = other.ChildIndex;
 }
 
 void StrategyTreeStore::GenTree(uint32_t treeId) {

@@ -19,7 +19,8 @@ Ref<WorldModel> PaintedGrid::ToModel() const {
     for (int32_t y = 0; y < height; ++y) {
       const char sign = rows[static_cast<size_t>(height - 1 - y)][static_cast<size_t>(x)];
       const auto cell = MakeRef<RoomModel>();
-      cell->posX = x, cell->posY = y;
+      cell->posX = x;
+      cell->posY = y;
       cell->isRandomPoint = sign != ',';
       if (sign == '#') cell->roomType = RoomType::Stop;
       else if (sign == 'S') cell->roomType = RoomType::Start;

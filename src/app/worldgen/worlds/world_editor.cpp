@@ -23,7 +23,12 @@ const OrderedMap<Dir, Dir> WorldRandomUtil::EnterToExit{
 
 void RoomEditorCell::SetInfo(int32_t x, int32_t y, RoomType type, int32_t end, bool isRandom, BossType boss,
                              List<Color> groupColors) {
-  posX = x, posY = y, roomType = type, endType = end, isRandomPoint = isRandom, bossType = boss;
+  posX = x;
+  posY = y;
+  roomType = type;
+  endType = end;
+  isRandomPoint = isRandom;
+  bossType = boss;
   colors = std::move(groupColors);
 }
 

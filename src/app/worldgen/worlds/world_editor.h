@@ -64,7 +64,9 @@ class WorldEditorManager : public Component {
 
   void SetWorldStore(Ptr<WorldStoreSeed> seed) { worldSeed = seed; }
   void SetMapDataByEditor(int32_t w, int32_t h, int32_t randomCount) {
-    mapW = w, mapH = h, BasicParams.RandomCount = randomCount;
+    mapW = w;
+    mapH = h;
+    BasicParams.RandomCount = randomCount;
   }
   void SetMapData(const WorldModel& model) { SetMapDataByEditor(model.mapW, model.mapH, model.BasicParams.RandomCount); }
   void CreateMap(const List<Color>& colors);

@@ -52,7 +52,8 @@ WorldGenController::Nodes WorldGenController::LostEnds() const {
 }
 
 void WorldGenController::SetWorldData(const WorldModel& worldModel) {
-  mapW = worldModel.mapW, mapH = worldModel.mapH;
+  mapW = worldModel.mapW;
+  mapH = worldModel.mapH;
   BasicParams.RandomCount = worldModel.BasicParams.RandomCount;
 }
 

@@ -10,7 +10,8 @@ Ref<WorldGenResultRoom> WorldGenResultRoom::Clone() const { return MakeRef<World
 
 void WorldGenResult::ConvertFromWorldTree(const WorldGen::AStarNode& root, int32_t width, int32_t height) {
   m_AutoId = 1;
-  Width = width, Height = height;
+  Width = width;
+  Height = height;
   Rooms.clear();
   pushTreeNode_Recursive(root);
 }
@@ -29,7 +30,8 @@ Ref<WorldGenResultRoom> WorldGenResult::pushTreeNode_Recursive(const WorldGen::A
 }
 
 void WorldGenResult::CopyBasicInfoToGenRoom(const WorldGen::AStarNode& node, WorldGenResultRoom& room) {
-  room.X = node.posX, room.Y = node.posY;
+  room.X = node.posX;
+  room.Y = node.posY;
   room.FuncType = node.FuncType;
 }
 

@@ -74,6 +74,8 @@ TEST(BattleNames, AreFoundInAssetsAndTables) {
   write("Actor/AIBTree/Rash.json", brokenMind);
   write("Data/Xlsx/MonsterConfig.json", monsters);
   write("Data/Xlsx/MonsterInExploreConfig.json", pools);
+  write("Data/Xlsx/PlayerBattleTriggerDetail.json", R"([{"idx": 1, "trigType": "Kill"},
+  {"idx": 2, "trigType": "Kil"}])");
   write("Stage.template.json", stage);
   write("Data/Xlsx/BulletConfig.json", bullets);
   write("Data/Js/actors.js", "exports.Whistle = () => true;");
@@ -96,6 +98,7 @@ TEST(BattleNames, AreFoundInAssetsAndTables) {
           "Data/Xlsx/MonsterConfig.json:2: there is no group of actions Heroine",
           "Data/Xlsx/MonsterConfig.json:3: there is no behaviour tree Shy",
           "Data/Xlsx/MonsterInExploreConfig.json:2: there is no monster 8",
+          "Data/Xlsx/PlayerBattleTriggerDetail.json:2: no trigger acts at Kil",
           "Data/Xlsx/SkillActivate/1.json:4: there is no buff brun",
           "Data/Xlsx/SkillActivate/1.json:5: there is no action called punhc",
           "Data/Xlsx/SkillActivate/1.json:6: there is no bullet 9",
