@@ -15,7 +15,7 @@ const isOil = id => !isCreature(id) && !isHero(id);
 // Whom and what one meets: creatures once they were beaten, heroes once they may be played, and the oils.
 exports.default = class Book extends Window {
   texts = {'Panel/Title': 'book.title', 'Panel/Page': 'book.page', 'Panel/Beaten': 'book.beaten', 'Panel/Fights': 'book.fights', 'Panel/Legend/Beaten': 'book.beaten', 'Panel/Legend/Hurt': 'book.hurt', 'Panel/NoFights': 'book.unknown.text', 'Panel/Song': 'book.song', 'Panel/Tree': 'tree.open', Back: 'settings.back'};
-  clicks = {'Panel/Song': 'listen', 'Panel/Tree': 'tree', Back: 'leave'};
+  clicks = {'Panel/Song': 'listen', 'Panel/Tree': 'Tree', Back: 'leave'};
   pages = [...creatures, ...heroes.all(), ...Xlsx.BlessConf.All.map(({Id}) => Id)];
   page = 0;
 
@@ -129,8 +129,6 @@ exports.default = class Book extends Window {
     const {beaten, wounds} = this.fights[Math.round((column + 0.5) / book.kept * (this.fights.length - 1))];
     this.setText('Panel/Chart/Finger/Detail', fill('book.fight', beaten, Math.round(100 * wounds)));
   }
-
-  tree() { CS.Moxa.UI.UIManager.Instance.AcquireWindow('Tree'); }
 
   back() { this.leave(); }
 };

@@ -29,9 +29,9 @@ exports.default = class Lobby extends Window {
     'Strengths/Speed': 'strength.speed', 'Strengths/Power': 'strength.power',
   };
   clicks = {
-    Page: 'turnPage', Question: 'explain', 'Hero/Next': 'nextHero', 'Hero/Skin': 'wardrobe',
+    Page: 'turnPage', Question: 'explain', 'Hero/Next': 'nextHero', 'Hero/Skin': 'Wardrobe',
     'Menu/Fight': 'fight', 'Menu/Fens': 'fens', 'Menu/Stairwell': 'stairwell', 'Menu/Bosses': 'bosses',
-    'Menu/Story': 'story', 'Menu/Together': 'together', 'Menu/Settings': 'settings', 'Menu/Quit': 'quit', Account: 'account', Book: 'book',
+    'Menu/Story': 'story', 'Menu/Together': 'Together', 'Menu/Settings': 'Settings', 'Menu/Quit': 'quit', Account: 'Account', Book: 'Book',
   };
 
   page = pages[0];
@@ -140,8 +140,6 @@ exports.default = class Lobby extends Window {
     this.show(next);
   }
 
-  wardrobe() { CS.Moxa.UI.UIManager.Instance.AcquireWindow('Wardrobe'); }
-
   chart(name) { return this.find(`Strengths/${name}`).GetComponent(CS.Moxa.UI.RadarChart); }
 
   showTexts() {
@@ -177,10 +175,6 @@ exports.default = class Lobby extends Window {
     if (this.hasHero()) together.alone();
   }
   story() { stories.tell('ferry'); }
-  together() { CS.Moxa.UI.UIManager.Instance.AcquireWindow('Together'); }
-  account() { CS.Moxa.UI.UIManager.Instance.AcquireWindow('Account'); }
-  book() { CS.Moxa.UI.UIManager.Instance.AcquireWindow('Book'); }
-  settings() { CS.Moxa.UI.UIManager.Instance.AcquireWindow('Settings'); }
   explain() { CS.Moxa.UI.UIManager.Instance.ShowHelp('Lobby'); }
   async quit() {
     if (await dialog.ask(translate('lobby.quit.ask'), translate('dialog.no'))) CS.GameGlobal.Quit();

@@ -4,7 +4,7 @@ const oils = require('lib/oils');
 
 exports.default = class Oils extends ChoiceWindow {
   texts = {'Panel/Tree': 'tree.open'};
-  clicks = {...this.clicks, 'Panel/Tree': 'tree'};
+  clicks = {...this.clicks, 'Panel/Tree': 'Tree'};
 
   open() {
     this.offered = fight.mode.oils;
@@ -23,8 +23,6 @@ exports.default = class Oils extends ChoiceWindow {
       oils.draw(this.find(`${row}/Icon`).GetComponent(CS.Image), oil);
     });
   }
-
-  tree() { CS.Moxa.UI.UIManager.Instance.AcquireWindow('Tree'); }
 
   choose(place) {
     fight.mode.pourIn(this.offered[place]);

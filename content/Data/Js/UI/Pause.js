@@ -17,7 +17,7 @@ exports.default = class Pause extends Window {
     'Panel/Title': 'pause.title', 'Panel/Resume': 'pause.resume', 'Panel/Oils': 'tree.open', 'Panel/Settings': 'lobby.settings', 'Panel/Leave': 'fight.lobby',
     ...Object.fromEntries(shouts.map(shout => [`Panel/Shouts/${shout}`, `pause.shout${shout}`])),
   };
-  clicks = {'Panel/Resume': 'leave', 'Panel/Oils': 'oils', 'Panel/Settings': 'settings', 'Panel/Leave': 'giveUp'};
+  clicks = {'Panel/Resume': 'leave', 'Panel/Oils': 'Tree', 'Panel/Settings': 'Settings', 'Panel/Leave': 'giveUp'};
 
   setup() {
     super.setup();
@@ -85,8 +85,6 @@ exports.default = class Pause extends Window {
     this.leave();
   }
 
-  oils() { UIManager.Instance.AcquireWindow('Tree'); }
-  settings() { UIManager.Instance.AcquireWindow('Settings'); }
   giveUp() {
     fight.mode?.leave?.();  // so that the others know
     flow.enter('SceneLobby');

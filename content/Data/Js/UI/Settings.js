@@ -23,7 +23,7 @@ exports.default = class Settings extends Window {
   };
   clicks = {
     'Panel/Language/Choice': 'nextLanguage', 'Panel/TextSize/Choice': 'nextSize', 'Panel/Mute/Choice': 'toggleMute', 'Panel/FullScreen/Choice': 'toggleFullScreen',
-    'Panel/Quality/Choice': 'nextQuality', 'Panel/Controls/Choice': 'controls', Back: 'leave',
+    'Panel/Quality/Choice': 'nextQuality', 'Panel/Controls/Choice': 'Controls', Back: 'leave',
     'Panel/Touch/Choice': 'toggleTouch', 'Panel/Touch/Layout': 'arrange',
   };
 
@@ -112,8 +112,6 @@ exports.default = class Settings extends Window {
   }
 
   arrange() { touch.arrange(); }
-
-  controls() { CS.Moxa.UI.UIManager.Instance.AcquireWindow('Controls'); }
 
   back() { this.leave(); }
 

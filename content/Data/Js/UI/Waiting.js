@@ -19,7 +19,7 @@ exports.default = class Waiting extends TipsWindow {
     Hint: 'waiting.hint', Begin: 'waiting.begin', Rooms: 'rooms.title', Leave: 'waiting.leave',
     ...Object.fromEntries(greetings.map(number => [`Greetings/${number}`, `TeamLobby_ChatMsg_${number}`])),
   };
-  clicks = {Begin: 'begin', Rooms: 'showRooms', Leave: 'leave'};
+  clicks = {Begin: 'begin', Rooms: 'Rooms', Leave: 'leave'};
 
   setup() {
     super.setup();
@@ -87,8 +87,6 @@ exports.default = class Waiting extends TipsWindow {
       this.tips.show(translate('services.broken'), 3);
     }
   }
-
-  showRooms() { CS.Moxa.UI.UIManager.Instance.AcquireWindow('Rooms'); }
 
   leave() { flow.enter('SceneLobby'); }
 

@@ -53,7 +53,8 @@ const looks = {
 };
 
 // Base of windows. `texts` names the key of each text by the object that shows it, `clicks` the method of each
-// button: {'Menu/Fight': 'fight'}.
+// button, or the window that it opens: {'Menu/Fight': 'fight', Book: 'Book'}.
+const isWindow = name => /^[A-Z]/.test(name);
 class Window {
   texts = {};
   clicks = {};
@@ -89,7 +90,7 @@ class Window {
 
   setup() {
     for (const [path, method] of Object.entries(this.clicks)) {
-      if (!this[method]) throw new Error(`${this.component.name} has no method ${method} for ${path}`);
+      if (!this[method] && !isWindow(method)) throw new Error(`${this.component.name} has no method ${method} for ${path}`);
       const control = this.need(path), row = control.GetComponent(CS.Moxa.UI.MoveHandler);
       control.GetComponent(CS.Button).onClick.add(() => this.click(method));
       if (row) row.Callback = ({direction}) => { if (leadsOn(control, direction)) this.click(method, steps[direction]); };
@@ -109,7 +110,8 @@ class Window {
   click(method, step = 1) {
     if (this.keysWait > 0) return;  // mice strike too
     sounds.play(method === 'leave' ? 'sfx_ui_back' : 'sfx_ui_09');
-    this[method](step);
+    if (isWindow(method)) UIManager.Instance.AcquireWindow(method);
+    else this[method](step);
   }
 
   // By a key, which is heard like a button.
