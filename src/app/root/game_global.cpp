@@ -88,7 +88,7 @@ void GameGlobal::OnStarted(const Task<>& start) {
     IsLoading = false;
     return;
   }
-  if (start.IsFailed()) return StartsWithoutPatches() ? void() : Fail("The game can't start: " + Describe(start.Error()));
+  if (start.IsFailed()) return StartAgainOrFail(Describe(start.Error()));
   CallHook(rootHooks.setCameraParameters, true);
   ActorVisualHelper::ResetEffectOrder();
   if (const auto effects = Moxa::VFX::VFXManager::Instance()) {
@@ -97,10 +97,14 @@ void GameGlobal::OnStarted(const Task<>& start) {
   const Ptr<GameObject> companion = GameObject::Create(scriptedChild, &transform());
   Js::JsUtil::AddJsBehaviourWithScript(companion, "Manager/TsGameGlobal");
   if (needsNewStart || !Js::JsExtension::IsValid(companion->GetComponent<JsInjector>())) {
-    return StartsWithoutPatches() ? void() : Fail("The game can't start: its scripts don't run.");
+    return StartAgainOrFail("its scripts don't run.");
   }
   IsReady = true;
   IsLoading = false;
+}
+
+void GameGlobal::StartAgainOrFail(const std::string& reason) {
+  if (!StartsWithoutPatches()) Fail("The game can't start: " + reason);
 }
 
 // Once a start has failed, what was installed counts, if there was anything newer.

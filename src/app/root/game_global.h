@@ -51,6 +51,7 @@ class GameGlobal : public Moxa::Core::SingletonBehaviour<GameGlobal> {
 
  private:
   void OnStarted(const Task<>& start);
+  void StartAgainOrFail(const std::string& reason);
   bool StartsWithoutPatches();
   void OnFileDamaged(const std::string& file);
 

@@ -42,7 +42,9 @@ template <class N, class V> struct Stuck {
     for (const Way& way : ways) {
       if (!way.isOpen || !(way.depth < least)) continue;
       least = way.depth;
-      start = way.start, direction = way.direction, length = way.length;
+      start = way.start;
+      direction = way.direction;
+      length = way.length;
     }
     return least > none && least < farthest;
   }

@@ -40,7 +40,10 @@ bool HttpSvr::StartHttpServer(const std::string& addr) {
   // Called when the headers have come, for each piece of the body, and at its end.
   const auto onRequest = [](void* self, MHD_Connection* connection, const char* path, const char*, const char*,
                             const char* data, size_t* size, void** state) -> MHD_Result {
-    if (*state == nullptr) return *state = new Exchange{path, {}}, MHD_YES;
+    if (*state == nullptr) {
+      return *state = new Exchange{path, {}};
+      MHD_YES;
+    }
     auto& exchange = *static_cast<Exchange*>(*state);
     if (*size > 0) {
       if (exchange.body.size() + *size > largestRequest) return MHD_NO;

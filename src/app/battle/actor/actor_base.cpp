@@ -287,7 +287,10 @@ void ActorBase::AutoSetCollisionLayerMaskByActorResistance() {
   if (!Attr->GetResistance(ActorAttrResistance::NoSolidCollision)) {
     solid = ground = Mask::Solid;
     if (!Attr->GetResistance(ActorAttrResistance::NoPlatformCollision)) ground |= Mask::Passable;
-    if (!Attr->GetResistance(ActorAttrResistance::NoAirWallCollision)) solid |= Mask::AirWall, ground |= Mask::AirWall;
+    if (!Attr->GetResistance(ActorAttrResistance::NoAirWallCollision)) {
+      solid |= Mask::AirWall;
+      ground |= Mask::AirWall;
+    }
   }
   ActorPosition->SceneSolidLayerMask = solid;
   ActorPosition->SceneSolidAndPassableLayerMask = ground;

@@ -58,7 +58,8 @@ template <class T> class HIDDEN RingBuffer {
   }
   void Clear() {
     std::fill(buffer.begin(), buffer.end(), T());
-    head = 0, size = 0;
+    head = 0;
+    size = 0;
   }
 
  private:

@@ -12,7 +12,10 @@ constexpr float unlimited = std::numeric_limits<float>::infinity();
 
 // So that the seen part stays between the edges; the low one wins.
 float Shift(float look, float seenMin, float seenMax, float min, float max) {
-  if (seenMax > max) look += max - seenMax, seenMin += max - seenMax;
+  if (seenMax > max) {
+    look += max - seenMax;
+    seenMin += max - seenMax;
+  }
   return seenMin < min ? look + min - seenMin : look;
 }
 

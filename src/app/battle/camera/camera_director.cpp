@@ -27,7 +27,10 @@ float KeepInBounds(float value, float min, float max, float seenMin, float seenM
     const float half = (seenMax - seenMin) / 2, low = min + half, high = max - half;
     return low + (high - low) * std::clamp(align, 0.0f, 1.0f);
   }
-  if (seenMax > max) value += max - seenMax, seenMin += max - seenMax;
+  if (seenMax > max) {
+    value += max - seenMax;
+    seenMin += max - seenMax;
+  }
   return seenMin < min ? value + min - seenMin : value;
 }
 

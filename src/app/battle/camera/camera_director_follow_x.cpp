@@ -69,7 +69,10 @@ float CameraDirector::LookAhead(float x, float dt) {
   m_xTurn = side == m_xLeadSide ? 0 : m_xTurn + std::abs(x - m_focusBasePos.x) + CurZLevel.XLeadTurn * dt;
   if (isNew || m_xTurn > CurZLevel.XLeadTurn) m_xLeadSide = side;
   const float lead = CurZLevel.XLead * m_xLeadSide;
-  if (isNew) m_xLeadSpeed = 0, m_xLead = lead;
+  if (isNew) {
+    m_xLeadSpeed = 0;
+    m_xLead = lead;
+  }
   constexpr float anySpeed = std::numeric_limits<float>::infinity();
   return m_xLead = SmoothDamp(m_xLead, lead, m_xLeadSpeed, CurZLevel.XLeadTime, anySpeed, dt);
 }

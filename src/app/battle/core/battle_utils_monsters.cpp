@@ -41,7 +41,10 @@ Ptr<PlayerObj> HeroNearX(const BattleBase& battle, Fp x) {
     const Ptr<PlayerObj> player = actor->AsPlayer();
     if (!player || player->PlayerObjType != PlayerObjType::MainHero || player->RootCaster() != player) continue;
     const Fp own = Fp::Abs(player->PositionFp().x - x);
-    if (own < distance) nearest = player, distance = own;
+    if (own < distance) {
+      nearest = player;
+      distance = own;
+    }
   }
   return nearest;
 }

@@ -99,8 +99,10 @@ class HIDDEN InstructionKinds {
     bool isDone = false;
     for (const auto& one : all) {
       if (!one) continue;  // it ended meanwhile
-      if constexpr (std::is_void_v<decltype(action(line, *one))>) action(line, *one), isDone = true;
-      else isDone |= action(line, *one);
+      if constexpr (std::is_void_v<decltype(action(line, *one))>) {
+        action(line, *one);
+        isDone = true;
+      } else isDone |= action(line, *one);
     }
     return isDone;
   }

@@ -161,8 +161,10 @@ void TweenByBattleTime::PlaceFixed() {
   const Fp2 room = element ? element->m_pvpRootPos : Fp2();
   if (ownCollider) PutTo(*ownCollider, room + global.xy());
   if (const auto fixed = GetComponent<TransformFixed>()) {
-    fixed->localPos.x = local.x, fixed->localPos.y = local.y;
-    fixed->globalPos.x = global.x, fixed->globalPos.y = global.y;
+    fixed->localPos.x = local.x;
+    fixed->localPos.y = local.y;
+    fixed->globalPos.x = global.x;
+    fixed->globalPos.y = global.y;
   } else {
     WarnOfMissing(*this);
   }
@@ -171,7 +173,8 @@ void TweenByBattleTime::PlaceFixed() {
     const Fp3 place = Transformed(entry.Matrix, local);
     if (const auto collider = entry.Child->GetComponent<B2BoxCollider2D>()) PutTo(*collider, room + place.xy());
     if (const auto fixed = entry.Child->GetComponent<TransformFixed>()) {
-      fixed->globalPos.x = place.x, fixed->globalPos.y = place.y;
+      fixed->globalPos.x = place.x;
+      fixed->globalPos.y = place.y;
     }
   }
 }

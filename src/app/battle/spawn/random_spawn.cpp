@@ -35,7 +35,8 @@ int32_t BudgetOf(const SpawnRegionByPoolAndScore& region, int32_t score) {
       WarnOfMissing(region);
       return score;
     }
-    least = fixed->ScoreRatioMin, most = fixed->ScoreRatioMax;
+    least = fixed->ScoreRatioMin;
+    most = fixed->ScoreRatioMax;
   }
   return RoundToInt(Fp(score) * BattleUtils::RandomRange(least, most));
 }

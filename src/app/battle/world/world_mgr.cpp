@@ -229,7 +229,8 @@ Ptr<WorldRoomModelLogic> WorldMgr::FindClosestRoomByPos(Fp2 position) const {
   for (const Ptr<WorldRoomModelLogic>& room : m_stages) {
     const Fp distance = room->GetPointDistance(position);
     if (distance >= least) continue;
-    closest = room, least = distance;
+    closest = room;
+    least = distance;
     if (distance <= Fp::Zero) break;
   }
   return closest;

@@ -70,7 +70,9 @@ int32_t WorldRoomModelLogic::RoomDetailType() const { return SaveData ? SaveData
 
 void WorldRoomModelLogic::DoAwake(Ptr<WorldMgr> owner, WorldMgr::RoomStatus room, Fp2 rootPos) {
   FSP_TRACK(579, room->roomid(), rootPos);
-  Owner = owner, SaveData = std::move(room), RootPos = rootPos;
+  Owner = owner;
+  SaveData = std::move(room);
+  RootPos = rootPos;
   ModelBrief = WorldMgrUtils::GetStageInfoModelByRes(SaveData->modelres());
   const List<MapObjectData> transfers = ModelBrief->GetMapObjsByType(MapObjectType::TransPoint);
   if (!transfers.empty()) {

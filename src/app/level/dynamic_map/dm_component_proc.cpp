@@ -125,10 +125,14 @@ class DMCompProcFunc_ZarnLight : public DMCompProcFunc<ZarnLight> {
   void Read(const DMComponentData& data, ZarnLight& lamp) const override {
     if (data.VValues.empty() || data.FValues.Count() < 3 || data.ClValues.Count() < 4) return;
     LightInfo& light = lamp.Light;
-    light.HighlightColor = data.ClValues[0], light.BrightColor = data.ClValues[1];
-    light.AmbientColor = data.ClValues[2], light.VolumeColor = data.ClValues[3];
+    light.HighlightColor = data.ClValues[0];
+    light.BrightColor = data.ClValues[1];
+    light.AmbientColor = data.ClValues[2];
+    light.VolumeColor = data.ClValues[3];
     light.offset = data.VValues[0].XY();
-    light.HightlightThickness = data.FValues[0], light.Luminosity = data.FValues[1], light.Emission = data.FValues[2];
+    light.HightlightThickness = data.FValues[0];
+    light.Luminosity = data.FValues[1];
+    light.Emission = data.FValues[2];
     lamp.UpdateMat();
   }
 };

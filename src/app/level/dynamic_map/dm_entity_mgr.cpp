@@ -53,8 +53,10 @@ void DMEntityMgr::Init(Ptr<DynamicMapMgr> owner, const List<Ref<DMEntity>>& enti
   for (const Ref<DMEntity>& entity : entities) {
     entity->OnLoad();
     const int32_t x = RoundHalfEven(entity->GetCenter().x), y = RoundHalfEven(entity->GetCenter().y);
-    minX = std::min(minX, x), maxX = std::max(maxX, x);
-    minY = std::min(minY, y), maxY = std::max(maxY, y);
+    minX = std::min(minX, x);
+    maxX = std::max(maxX, x);
+    minY = std::min(minY, y);
+    maxY = std::max(maxY, y);
   }
   m_blockedIndexer.Init(minX, minY, maxX - minX + 1, maxY - minY + 1);
   for (const Ref<DMEntity>& entity : entities) m_blockedIndexer.AddObject(entity);

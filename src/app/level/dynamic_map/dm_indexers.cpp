@@ -30,8 +30,10 @@ void DMBinSpaceNode::Clear() {
 
 void DMBinSpaceIndexer::Init(int32_t startx, int32_t starty, int32_t width, int32_t height) {
   FSP_TRACK(614, startx, starty, width, height);
-  MapStartX = static_cast<float>(startx), MapStartY = static_cast<float>(starty);
-  MapWidth = static_cast<float>(width), MapHeight = static_cast<float>(height);
+  MapStartX = static_cast<float>(startx);
+  MapStartY = static_cast<float>(starty);
+  MapWidth = static_cast<float>(width);
+  MapHeight = static_cast<float>(height);
   Root = MakeOwn<DMBinSpaceNode>(Rect(MapStartX, MapStartY, MapWidth, MapHeight));
 }
 
@@ -62,10 +64,12 @@ void DMBinSpaceIndexer::procSubNodeSeperation(DMBinSpaceNode& node) {
   Rect low = all, high = all;
   if (isWide && all.width > all.height) {
     low.width = all.width / 2;
-    high.x += low.width, high.width -= low.width;
+    high.x += low.width;
+    high.width -= low.width;
   } else {
     low.height = all.height / 2;
-    high.y += low.height, high.height -= low.height;
+    high.y += low.height;
+    high.height -= low.height;
   }
   node.Left = MakeOwn<DMBinSpaceNode>(low, &node);
   node.Right = MakeOwn<DMBinSpaceNode>(high, &node);
@@ -92,8 +96,12 @@ void DMBinSpaceIndexer::findObjsInNode(const DMBinSpaceNode& node, const Rect& s
 void DMBlockedIndexer::Init(int32_t startx, int32_t starty, int32_t width, int32_t height, int32_t blockWidth,
                             int32_t blockHeight) {
   FSP_TRACK(615, startx, starty, width, height);
-  MapStartX = startx, MapStartY = starty, MapWidth = width, MapHeight = height;
-  BlockWidth = std::max(blockWidth, 0), BlockHeight = std::max(blockHeight, 0);
+  MapStartX = startx;
+  MapStartY = starty;
+  MapWidth = width;
+  MapHeight = height;
+  BlockWidth = std::max(blockWidth, 0);
+  BlockHeight = std::max(blockHeight, 0);
   m_blocks.clear();
   m_blocks.resize(static_cast<size_t>(BlockWidth) * static_cast<size_t>(BlockHeight));
 }

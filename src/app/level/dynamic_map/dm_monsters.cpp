@@ -58,8 +58,10 @@ void DMMonsterDataMgr::Init(Ptr<DynamicMapMgr> owner, const List<Ref<DMMonsterDa
   int32_t minX = INT32_MAX, minY = INT32_MAX, maxX = INT32_MIN, maxY = INT32_MIN;
   for (const Ref<DMMonsterData>& monster : monsters) {
     const int32_t x = RoundHalfEven(monster->Pos.x), y = RoundHalfEven(monster->Pos.y);
-    minX = std::min(minX, x), maxX = std::max(maxX, x);
-    minY = std::min(minY, y), maxY = std::max(maxY, y);
+    minX = std::min(minX, x);
+    maxX = std::max(maxX, x);
+    minY = std::min(minY, y);
+    maxY = std::max(maxY, y);
   }
   m_blockedIndexer.Init(minX, minY, maxX - minX + 1, maxY - minY + 1, SUB_BLOCK_SIZE, SUB_BLOCK_SIZE);
   for (const Ref<DMMonsterData>& monster : monsters) m_blockedIndexer.AddObject(monster);

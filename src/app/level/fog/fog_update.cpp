@@ -134,8 +134,14 @@ bool FogUpdate::IsLineOfSightClear(int32_t sx, int32_t sy, int32_t ex, int32_t e
     if (x < 0 || y < 0 || x >= width || y >= height) return false;
     if (_originAlpha[static_cast<size_t>(x) + static_cast<size_t>(y) * static_cast<size_t>(width)] == 0) return false;
     const int32_t twice = 2 * error;
-    if (twice > -dy) error -= dy, x += stepX;
-    if (twice < dx) error += dx, y += stepY;
+    if (twice > -dy) {
+      error -= dy;
+      x += stepX;
+    }
+    if (twice < dx) {
+      error += dx;
+      y += stepY;
+    }
   }
   return true;
 }

@@ -79,7 +79,8 @@ bool ShowBoss(Line line) {
     if (!line.GetParamFlagUnless0("ShowBossHP")) continue;
     BLLScriptManager::CallWithPlayer("BattleUIShowBossHP", boss, nullptr, std::to_string(line.GetParamInt("HpBarIndex")));
     BuffAddConfigFp mark;
-    mark.Idx = "3004", mark.Duration = 9999;
+    mark.Idx = "3004";
+    mark.Duration = 9999;
     boss->BuffMgr->AddBuff(BuffStartParam(mark));
     break;
   }

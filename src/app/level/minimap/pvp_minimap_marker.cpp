@@ -56,7 +56,8 @@ void PvpMinimapMarker::SetColor(const std::string& colorHex) {
 
 void PvpMinimapMarker::SetName(const std::string& newName, const std::string& preciseName) {
   if (!m_name) return;
-  nameCache = newName, preciseNameCache = preciseName;
+  nameCache = newName;
+  preciseNameCache = preciseName;
   ShowName();
 }
 

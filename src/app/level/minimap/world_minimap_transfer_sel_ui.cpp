@@ -65,7 +65,10 @@ void WorldMinimapTransferSelUI::SwitchTransferByMoveDir(Vector2 buttonDir) {
     const Vector2 place = markerLocalPos(*marker);
     const float distance = calcMarkerDist(focus, place, direction);
     if (distance < InteractRange * WorldMinimap::GlobalPos2UIPos || !isMarkerAngleOK(focus, place, direction)) continue;
-    if (!best || distance < least) best = marker, least = distance;
+    if (!best || distance < least) {
+      best = marker;
+      least = distance;
+    }
   }
   if (best) SetSelectedMarker(best);
 }

@@ -55,7 +55,10 @@ void ShootAnyway(ActorCall& c) {
     scan.range.SetMinMax(c.p.GetFp("x1", emptyBox.x1), -anyHeight, c.p.GetFp("x2", emptyBox.x2), anyHeight);
   }
   const Ptr<ActorBase> enemy = ScanOne(c.actor, scan);
-  if (!enemy) return void(Fire(c, from, FixedWay(c)));
+  if (!enemy) {
+    Fire(c, from, FixedWay(c));
+    return;
+  }
   const Fp2 way = WayToHit(c, enemy, from, c.p.GetFp("y2", emptyBox.y2));
   FireAt(c, from, way, enemy)->TargetMgr->SetTarget(enemy);
   RemoveBuff(enemy, removed);

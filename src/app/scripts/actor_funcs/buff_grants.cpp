@@ -31,7 +31,8 @@ void AddBuffByParams(ActorCall& c) {
   if (trigger != 0) {
     const TriggerRef passive = Trigger(c.root, trigger / 10);
     if (!passive) return;
-    buff.dur = passive.v(0), buff.str = passive.v(1);
+    buff.dur = passive.v(0);
+    buff.str = passive.v(1);
     if (cd > Fp::Zero) passive->SetCD(0, cd);
   }
   if (dur != Fp::Zero) buff.dur = dur;
@@ -48,7 +49,9 @@ void AddBuffToFound(ActorCall& c) {
   if (trigger != 0) {
     const TriggerRef passive = Trigger(c.root, trigger / 10);
     if (!passive) return;
-    buff.dur = passive.v(0), buff.str = passive.v(1), buff.by = c.root;
+    buff.dur = passive.v(0);
+    buff.str = passive.v(1);
+    buff.by = c.root;
   }
   for (const auto& actor : found) AddBuff(AsPlayer(actor), buff);
 }

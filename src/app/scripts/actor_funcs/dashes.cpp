@@ -81,7 +81,8 @@ void ThrowMarkOrDash(ActorCall& c) {
   if (!c.player) return;
   if (!FindBuff(c.player, "2710_pvp")) {
     BulletSpawn mark = thrown;
-    mark.pos = Center(c.player), mark.dir = {x * c.player->DirFp(), y};
+    mark.pos = Center(c.player);
+    mark.dir = {x * c.player->DirFp(), y};
     Shoot(c.player, mark);
     return;
   }

@@ -117,7 +117,10 @@ void ReplaceBullet(ActorCall& c, bool isBlocked) {
   const int id = c.p.GetI("BulletId");
   const Ptr<BulletObj> bullet = c.attacker ? c.attacker->AsBullet() : nullptr;
   if (!bullet || !c.p.Has("BulletId") || !HasTag(bullet, tag)) return;
-  if (isBlocked) c.hit->BeHitType = BattleActorBehitType::Block, ScaleDamage(c.hit, 0);
+  if (isBlocked) {
+    c.hit->BeHitType = BattleActorBehitType::Block;
+    ScaleDamage(c.hit, 0);
+  }
   const Fp2 place = bullet->PositionFp();
   const Fp dir = -bullet->DirFp();
   bullet->DeactivateOnDeadEnd();

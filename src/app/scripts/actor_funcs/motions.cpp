@@ -53,7 +53,9 @@ void MoveIfFar(ActorCall& c) {
   if (MathFp::abs(way.x) <= Fp::Point05 && MathFp::abs(way.y) <= Fp::Point05) return;
   AddBuff(c.actor, {"3010_delete", dur});
   motion.IsGlobalDelta = true;
-  motion.DeltaX = way.x, motion.DeltaY = way.y, motion.DurationEx = dur;
+  motion.DeltaX = way.x;
+  motion.DeltaY = way.y;
+  motion.DurationEx = dur;
   StartMotion(c.actor, motion);
 }
 
@@ -73,9 +75,12 @@ void MoveFlying(const ActorCall& c, const Ptr<ActorBase>& monster, bool canInter
   motion.MotionType = MotionTypeOf(c);
   motion.CanInterrupt = canInterrupt;
   motion.DurationEx = c.p.GetFp("Duration");
-  motion.DeltaX = c.p.GetFp("Distance"), motion.DeltaY = c.p.GetFp("Distance_y");
-  motion.StartSpeedX = lastFlight->speed.x, motion.StartSpeedY = lastFlight->speed.y;
-  motion.Gravity = lastFlight->gravity, motion.Damp = lastFlight->damp;
+  motion.DeltaX = c.p.GetFp("Distance");
+  motion.DeltaY = c.p.GetFp("Distance_y");
+  motion.StartSpeedX = lastFlight->speed.x;
+  motion.StartSpeedY = lastFlight->speed.y;
+  motion.Gravity = lastFlight->gravity;
+  motion.Damp = lastFlight->damp;
   motion.Tag = tag;
   StartMotion(monster, motion);
 }

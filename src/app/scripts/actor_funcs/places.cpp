@@ -39,7 +39,10 @@ void BlinkAround(ActorCall& c) {
   const RectFp bounds = MoveBounds();
   Fp left = MathFp::max(own - reach, bounds.xMin() + 2),
      right = MathFp::min(own + reach, bounds.xMin() + bounds.width() - 2);
-  if (staysClose) left = MathFp::max(left, target.x - 8), right = MathFp::min(right, target.x + 8);
+  if (staysClose) {
+    left = MathFp::max(left, target.x - 8);
+    right = MathFp::min(right, target.x + 8);
+  }
   const RaycastHit2DWarp ground = BattleUtils::RayCastGround(target, {0, -1}, 9, LayerHelper::LayerMaskEx::Solid, false);
   if (!ground) return;
   const Fp x = BattleUtils::Random01();

@@ -110,8 +110,10 @@ void BattleUtilsJs::ApplyPotentialDamageAttrToPlayer(const List<uint32_t>& poten
   for (const uint32_t id : potentialIds) {
     const auto row = XlsxFixedPoint::Xlsx::BaseActorPotentialConfFixedPoint().Get(id);
     if (!row) continue;
-    attack += row->AddDamageAttack(), skill += row->AddDamageSkill();
-    jump += row->AddDamageJump(), dash += row->AddDamageDash();
+    attack += row->AddDamageAttack();
+    skill += row->AddDamageSkill();
+    jump += row->AddDamageJump();
+    dash += row->AddDamageDash();
   }
   for (const auto& [buff, sum] : {std::pair{"1311", attack}, {"1312", jump}, {"1313", dash}, {"1314", skill}}) {
     RemoveBuff(pl, buff);

@@ -46,7 +46,10 @@ Ptr<ActorBase> NearestHero(Fp x) {
   for (const auto& actor : battle->PlayerObjMgr->ActorList) {
     if (!IsMainHero(AsPlayer(actor))) continue;
     const Fp distance = MathFp::abs(actor->PositionFp().x - x);
-    if (distance < least) least = distance, nearest = actor;
+    if (distance < least) {
+      least = distance;
+      nearest = actor;
+    }
   }
   return nearest;
 }
@@ -69,10 +72,14 @@ template <class T> T Ask(const std::string& expression) {
 void BattleUtilsJs::SummonMonsterParams::ParseJsonObj(const Json& paramIn) {
   const ScriptArgs p(paramIn);
   id = p.GetI("id");
-  x = p.GetFp("x"), y = p.GetFp("y");
-  isLocal = p.GetB("isLocal"), ignoreSummonerDir = p.GetB("ignoreSummonerDir");
-  dir = p.GetI("dir"), group = p.GetI("group");
-  bornAct = p.GetS("bornAct"), ai = p.GetS("ai");
+  x = p.GetFp("x");
+  y = p.GetFp("y");
+  isLocal = p.GetB("isLocal");
+  ignoreSummonerDir = p.GetB("ignoreSummonerDir");
+  dir = p.GetI("dir");
+  group = p.GetI("group");
+  bornAct = p.GetS("bornAct");
+  ai = p.GetS("ai");
   useSummonerAttr = p.GetB("useSummonerAttr");
   skinOverride = p.GetS("skinOverride");
 }

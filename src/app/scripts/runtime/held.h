@@ -33,7 +33,10 @@ Ptr<ActorBase> Kept(const Ptr<ActorBase>& actor, const std::string& key);
 template <class T> class PerBattle {
  public:
   T& operator*() {
-    if (generation != ActorJs_Factory::s_Generation) value = T{}, generation = ActorJs_Factory::s_Generation;
+    if (generation != ActorJs_Factory::s_Generation) {
+      value = T{};
+      generation = ActorJs_Factory::s_Generation;
+    }
     return value;
   }
   T* operator->() { return &**this; }

@@ -61,7 +61,10 @@ void ActorFuncUtils::CreateHuoHuan(Ptr<PlayerObj> player, Fp2 pos, Fp dam, Chain
   if (!chain) return;
   Fp scale = (1 + Fp::Point5 + Fp::Point2 + Fp::Point05) * (1 + Bonus(player, 2452, 1));
   std::string action = Trigger(player, 2453) ? "huohuan_s" : "huohuan";
-  if (isDouble == Fp::One) scale = 1, action = "huohuan_double";
+  if (isDouble == Fp::One) {
+    scale = 1;
+    action = "huohuan_double";
+  }
   const Fp bonus = Bonus(player, 2453) + Bonus(player, 2452);
   const Ptr<BulletObj> ring = Shoot(player, {800001, action, pos, {}, dam * (1 + bonus)});
   if (!ring) return;

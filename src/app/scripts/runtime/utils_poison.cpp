@@ -126,7 +126,10 @@ void ActorFuncUtils::CreateSlm(Ptr<PlayerObj> player, Fp2 pos, Fp2 dir, Fp dam, 
   if (!others.empty() && others.Count() >= slimes.n(3)) AddTag(others[Surplus(others)], "delete");
 
   Fp life = slimes.v(0), bonus = more ? more.v(2) : Fp::Zero, scale = 1;
-  if (larger) scale += larger.v(0), bonus += larger.v(1);
+  if (larger) {
+    scale += larger.v(0);
+    bonus += larger.v(1);
+  }
   const Ptr<BulletObj> slime = Shoot(player, {800005, "slm_born", pos, dir, dam * (1 + bonus)});
   if (!slime) return;
   AddBuff(slime, {"33211_protect", Fp::Point3, 1, player});
@@ -138,7 +141,10 @@ void ActorFuncUtils::CreateSlm(Ptr<PlayerObj> player, Fp2 pos, Fp2 dir, Fp dam, 
     AddBuff(slime, {"33211", 999, 1, player});
   }
   slime->SetScale(scale);
-  if (more) life += more.v(0), count += more.n(1);
+  if (more) {
+    life += more.v(0);
+    count += more.n(1);
+  }
   life += Fp::Point5 + Fp::Point1;
   AddBuff(slime, {"33041", life, 1, player});
   if (const TriggerRef slow = Trigger(player, 3315)) AddBuff(slime, {"1204", life, slow.v(0), player});

@@ -60,7 +60,10 @@ void ActorFuncUtils::ApplyShadowChain(Ptr<PlayerObj> player, Ptr<ActorBase> acto
   Fp strength = (given ? given.v(0) : Fp::Zero) + (own ? own.v(0) : Fp::Zero);
   Fp duration = durOverride.value_or(measure.v(1)), range = measure.v(2);
   int limit = measure.n(3);
-  if (const TriggerRef longer = Trigger(player, 3459)) strength += longer.v(0), limit += longer.n(1);
+  if (const TriggerRef longer = Trigger(player, 3459)) {
+    strength += longer.v(0);
+    limit += longer.n(1);
+  }
   strength += Bonus(player, 3460);
   duration += Bonus(player, 3462);
   range += Bonus(player, 3462, 1);
@@ -110,7 +113,10 @@ bool ActorFuncUtils::CreateYingziChongci(Ptr<PlayerObj> player, Fp2 pos, Fp dir,
 bool ActorFuncUtils::CreateChuShou(Ptr<PlayerObj> player, Fp numMax, Fp dam, Fp dur, const Any&, Ptr<ActorBase> targ) {
   FSP_TRACK(3610, numMax, dam, dur);
   Fp bonus;
-  if (const TriggerRef more = Trigger(player, 3455)) numMax += more.n(0), bonus = more.v(1);
+  if (const TriggerRef more = Trigger(player, 3455)) {
+    numMax += more.n(0);
+    bonus = more.v(1);
+  }
   RetireTentacles(player, numMax);
   const Ptr<PlayerObj> tentacle = BattleUtilsJs::SummonMonster(player, {.id = 356501,
                                                                         .x = targ->PositionFp().x,
@@ -124,7 +130,10 @@ bool ActorFuncUtils::CreateChuShou(Ptr<PlayerObj> player, Fp numMax, Fp dam, Fp 
   bonus += Bonus(player, 3410);
   if (const TriggerRef longer = Trigger(player, 3439)) dur += 2.85_fp - longer.v(1);
   Fp divisor = 1;
-  if (const TriggerRef often = Trigger(player, 3422)) divisor = often.v(1), bonus += often.v(0);
+  if (const TriggerRef often = Trigger(player, 3422)) {
+    divisor = often.v(1);
+    bonus += often.v(0);
+  }
   const Fp strength = dam * ((1 + bonus) / divisor) - 1;
   if (const Ptr<Buff> power = FindBuff(player, "34131")) AddBuff(tentacle, {"34131", dur, power->Strength(), player});
   AddBuff(tentacle, {"34031", dur, strength, player});

@@ -42,7 +42,10 @@ bool ActorFuncUtils::CreateMaiChong_rc(Ptr<PlayerObj> player, Fp2 pos, Fp dam, P
 
 void ActorFuncUtils::CreateShandianlian(Ptr<PlayerObj> player, Fp2 pos, Ptr<ActorBase> targ, Fp jumps, Fp dam) {
   FSP_TRACK(3560, pos, jumps, dam);
-  if (const TriggerRef longer = Trigger(player, 2110)) jumps += longer.n(2), dam += longer.v(3);
+  if (const TriggerRef longer = Trigger(player, 2110)) {
+    jumps += longer.n(2);
+    dam += longer.v(3);
+  }
   const Ptr<BulletObj> chain = Shoot(player, {800002, "shandianlian", pos, right});
   if (!chain) return;
   ParamSet& params = ParamsOf(chain);

@@ -26,11 +26,17 @@ struct Balls {
 
   void AddPassives(const Ptr<PlayerObj>& player) {
     Fp bonus;
-    if (const TriggerRef more = Trigger(player, 2135)) count += more.n(0), bonus += more.v(1);
+    if (const TriggerRef more = Trigger(player, 2135)) {
+      count += more.n(0);
+      bonus += more.v(1);
+    }
     lifetime = lifetime * (1 + Bonus(player, 2136));
     if (const TriggerRef large = Trigger(player, 2123)) bonus = large.v(1);  // in place of the other
     Grow(player);
-    if (const TriggerRef breath = Trigger(player, 2139)) bonus += breath.v(0), lifetime += 1;
+    if (const TriggerRef breath = Trigger(player, 2139)) {
+      bonus += breath.v(0);
+      lifetime += 1;
+    }
     if (const TriggerRef fast = Trigger(player, 2142)) {
       lifetime = lifetime * (1 - fast.v(0));
       cd = cd * (1 - fast.v(0));

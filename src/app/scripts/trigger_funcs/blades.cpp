@@ -108,7 +108,10 @@ bool Whirl(const TriggerCall& c, int more) {
 bool DashBlade(TriggerCall& c) {
   const TriggerRef larger = Trigger(c.player, 3207), farther = Trigger(c.player, 3224);
   Fp damage = c.v(0), scale = c.v(1);
-  if (larger) scale = scale * (Fp::One + larger.v(1)), damage = damage * (Fp::One + larger.v(0));
+  if (larger) {
+    scale = scale * (Fp::One + larger.v(1));
+    damage = damage * (Fp::One + larger.v(0));
+  }
   if (farther) damage += farther.v(0);
   const Ptr<BulletObj> blade = Shoot(c.player, {800009, "daorenchongci", HitCenter(c.player), {}, damage});
   blade->TargetMgr->SetTarget(c.player);

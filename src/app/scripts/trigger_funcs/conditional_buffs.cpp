@@ -63,12 +63,18 @@ void AddAfterHits(TriggerFuncs& f) {
   };
   for (const auto& [name, buff] : {std::pair{"tr8011", "80111"}, {"tr8012", "80121"}}) {
     f[name] = [buff](TriggerCall& c) {
-      if (Hurts(c.hit)) AddBuff(c.player, {buff, Fp::Point5, c.v(0), c.player}), c.Rest(c.v(1));
+      if (Hurts(c.hit)) {
+        AddBuff(c.player, {buff, Fp::Point5, c.v(0), c.player});
+        c.Rest(c.v(1));
+      }
       return false;
     };
   }
   f("tr8037", "buff 80131_new") = [](TriggerCall& c) {
-    if (Hurts(c.hit)) AddBuff(c.player, {"80131_new", c.v(0), 8, c.player}), c.Rest(c.v(1));
+    if (Hurts(c.hit)) {
+      AddBuff(c.player, {"80131_new", c.v(0), 8, c.player});
+      c.Rest(c.v(1));
+    }
     return false;
   };
   f["tr8305"] = [](TriggerCall& c) { return Hurts(c.hit) && Give(c.target, {"1101", moment, c.v(0), c.player}); };

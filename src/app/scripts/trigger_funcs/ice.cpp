@@ -149,7 +149,10 @@ bool BurstWhenFrozen(TriggerCall& c) {
   const TriggerRef larger = Trigger(c.player, 2248), stronger = Trigger(c.player, 2253), sharper = Trigger(c.player, 2284);
   const Fp2 place = Center(c.target);
   Fp scale = larger ? Fp::One + larger.v(1) : Fp::One, bonus = larger ? larger.v(0) : Fp::Zero;
-  if (stronger) bonus += stronger.v(0), scale = scale * (Fp::One + Bonus(c.player, 2144));
+  if (stronger) {
+    bonus += stronger.v(0);
+    scale = scale * (Fp::One + Bonus(c.player, 2144));
+  }
   if (const Ptr<BulletObj> burst = Shoot(c.player, {800003, "max_stack_boom", place, {}, c.v(0) * (Fp::One + bonus)})) {
     burst->SetScale(scale);
   }

@@ -161,7 +161,8 @@ bool PlaceTotem(TriggerCall& c) {
   const int count = c.n(2);
   const Fp2 center = Center(c.player);
   const Fp2 place = OnGround({center.x + c.player->DirFp(), center.y});
-  damage += Bonus(c.player, 2171), dur += Bonus(c.player, 2171, 1);
+  damage += Bonus(c.player, 2171);
+  dur += Bonus(c.player, 2171, 1);
   for (const int family : {2172, 2173, 2174}) damage += Bonus(c.player, family);
   scale += Bonus(c.player, 2174, 1);
   ActorFuncUtils::CreateShandianTuteng(c.player, place, damage, dur, scale, count);

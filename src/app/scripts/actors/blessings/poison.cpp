@@ -110,7 +110,8 @@ void TakePlace(ActorCall& c) {
   AddMotionData follow;
   follow.MotionType = AddMotionType::FollowTarget;
   follow.FollowPositionDampEx = .1_fp;
-  follow.TrackTargetOffsetX = offset.x, follow.TrackTargetOffsetY = offset.y;
+  follow.TrackTargetOffsetX = offset.x;
+  follow.TrackTargetOffsetY = offset.y;
   follow.MaxSpeedEx = 25;
   follow.DurationEx = dur;
   follow.EndMotionOnTrackArrived = false;

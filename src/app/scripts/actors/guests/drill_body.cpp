@@ -58,7 +58,9 @@ bool MoveHand(ActorCall& c) {
   AddMotionData motion;
   motion.MotionType = AddMotionType::Ease;
   motion.EaseMode = MotionEaseMode::EaseInOut;
-  motion.DeltaX = c.p.GetFp("motionX"), motion.DeltaY = c.p.GetFp("motionY"), motion.DurationEx = c.p.GetFp("duration", 1);
+  motion.DeltaX = c.p.GetFp("motionX");
+  motion.DeltaY = c.p.GetFp("motionY");
+  motion.DurationEx = c.p.GetFp("duration", 1);
   motion.CanInterrupt = false;
   const std::string hand = c.p.GetS("actorhand");
   if (!c.player || hand.empty()) return false;

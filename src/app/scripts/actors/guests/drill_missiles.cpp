@@ -56,7 +56,8 @@ class MissileRow {
         count(c.p.GetFp("multipleAtOnce")),
         missile{c.p.GetI("bulletId", 3552), c.p.GetS("bulletAction")} {
     if (!canAim) return;
-    angle = c.p.GetFp("angleDelta"), angleStep = c.p.GetFp("angleOffset");
+    angle = c.p.GetFp("angleDelta");
+    angleStep = c.p.GetFp("angleOffset");
     pivot = static_cast<Pivot>(c.p.GetI("centerAroundWho"));
   }
 

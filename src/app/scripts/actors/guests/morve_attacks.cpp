@@ -126,7 +126,10 @@ void ShootNearest(ActorCall& c) {
   const std::string removed = c.p.GetS("removebuff");
   const Fp wider = c.p.GetFp("add_x2") * BuffStack(c.root, "skill_times3");
   const Ptr<ActorBase> enemy = ScanOne(c.actor, Nearby(c, wider));
-  if (!enemy) return void(Fire(c, from, FixedWay(c)));
+  if (!enemy) {
+    Fire(c, from, FixedWay(c));
+    return;
+  }
   const bool isFixed = c.p.GetFp("keep_dir") != Fp::Zero;
   const Ptr<BulletObj> sent = FireAt(c, from, isFixed ? FixedWay(c) : AimAt(c, enemy) - from, enemy);
   if (sent) sent->TargetMgr->SetTarget(enemy);
@@ -160,7 +163,10 @@ void StrikeNearest(ActorCall& c) {
     target = ScanOne(c.actor, Nearby(c));
   }
   if (target) to = AimAt(c, target);
-  if (isOnce && isFirst) params.Set("PB_5_tpos_x", to.x), params.Set("PB_5_tpos_y", to.y);
+  if (isOnce && isFirst) {
+    params.Set("PB_5_tpos_x", to.x);
+    params.Set("PB_5_tpos_y", to.y);
+  }
   c.actor->AttackBoxMgr->SetCustomHitBoxByStartEndPos(0, hit, from, to, width, dur, true);
   if (target) {
     c.actor->TargetMgr->SetTarget(target);

@@ -51,7 +51,10 @@ void AddSlow(ActorCall& c) {
   const Fp dur = c.p.GetFp("dur", 1), iceDur = c.p.GetFp("iceDur", 1), str = c.p.GetFp("str", Fp::Point05 + Fp::Point03);
   const int arrows = c.p.GetI("iceArrowCount", 5), stack = c.p.GetI("stack", 1);
   if (!c.foe) return;
-  if (ParamsOf(c.foe).GetI("morve_arrow_count") > arrows) return void(AddBuff(c.foe, {"2101", iceDur, 1, c.root}));
+  if (ParamsOf(c.foe).GetI("morve_arrow_count") > arrows) {
+    AddBuff(c.foe, {"2101", iceDur, 1, c.root});
+    return;
+  }
   const bool isKept = HasAny(c.root, {2203, 2226, 2213, 2258, 2225, 2268, 2269, 2274});
   ActorFuncUtils::AddBuffSlow(c.root, c.foe, dur, str, stack, !isKept);
 }

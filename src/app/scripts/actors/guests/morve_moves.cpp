@@ -156,9 +156,13 @@ bool ActorJs_morve::tryClimbMount(Ptr<PlayerObj> player, Fp climbMaxHeight, Fp c
   if (!edge) return false;
   const Fp height = climbMaxHeight - edge.distance, lift = ParamsOf(player).GetFp("MountLift", 2);
   const char* action = "mountend";
-  if (height > climbMidHeight) player->ActorPosition->AddMove({0, height - lift}), action = "mount";
-  else if (height > climbShortHeight) player->ActorPosition->AddMove({0, height - lift / 2}), action = "mountlite";
-  else player->ActorPosition->TeleportForce(Ahead(player, {nextTo, height}));
+  if (height > climbMidHeight) {
+    player->ActorPosition->AddMove({0, height - lift});
+    action = "mount";
+  } else if (height > climbShortHeight) {
+    player->ActorPosition->AddMove({0, height - lift / 2});
+    action = "mountlite";
+  } else player->ActorPosition->TeleportForce(Ahead(player, {nextTo, height}));
   player->ActionMgr->ChangeAction(action);
   return true;
 }

@@ -93,7 +93,10 @@ void FlashOfMorve(ActorCall& c) {
   const Fp scale = c.p.GetFp("scale", 1), damage = c.p.GetFp("dam", 1), time = c.p.GetFp("blinding_time", 1);
   if (!c.root) return;
   const Fp2 place = c.root->PositionFp() + Fp2{offset.x * c.actor->DirFp(), offset.y};
-  if (Trigger(c.root, 3555)) return void(ActorFuncUtils::CreateShanGuang(c.root, place, damage, time, 0, {}, 35551));
+  if (Trigger(c.root, 3555)) {
+    ActorFuncUtils::CreateShanGuang(c.root, place, damage, time, 0, {}, 35551);
+    return;
+  }
   const Ptr<BulletObj> flash = Shoot(c.root, {800004, "shanguang_dash", place, {c.actor->DirFp(), 0}, damage});
   if (!flash) return;
   flash->SetScale(scale);

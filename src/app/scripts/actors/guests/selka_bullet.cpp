@@ -45,7 +45,10 @@ bool HitForExecution(ActorCall& c) {
 // The first slash marks, the next one strikes.
 void Slash(ActorCall& c) {
   if (!c.foe || !HasAll(c.root, {6525, 6529})) return;
-  if (FindBuff(c.foe, executionMark)) return void(ActorJs_selka::CreateExcutionBullet(c.root, c.foe));
+  if (FindBuff(c.foe, executionMark)) {
+    ActorJs_selka::CreateExcutionBullet(c.root, c.foe);
+    return;
+  }
   if (FindBuff(c.foe, "selka_slash_created")) return;
   AddBuff(c.foe, {executionMark, 3, 1, c.root});
   AddBuff(c.foe, {"selka_slash_created", 10, 1, c.root});
@@ -97,7 +100,10 @@ void CallShadow(ActorCall& c) {
 Landing::Landing(const Ptr<ActorBase>& bullet, const char* onGround, const char* inAir)
     : place(bullet->PositionFp()), action(inAir) {
   const Fp height = Height(bullet);
-  if (height <= Fp::One + Fp::Point5) place.y -= height, action = onGround;
+  if (height <= Fp::One + Fp::Point5) {
+    place.y -= height;
+    action = onGround;
+  }
 }
 
 void AddGuestsSelkaBullet(ScriptKinds& k) {

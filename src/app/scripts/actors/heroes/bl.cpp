@@ -53,7 +53,9 @@ Ptr<ActorBase> FindWhomToReach(const ActorCall& c, const std::string& buff) {
   Scan scan{Box(20, 10), ActorTargetSort::Nearest, ActorTargetFactionFilter::enemy, Vulnerable()};
   scan.filter.CollisionCheck = CollisionFilter::Solid | CollisionFilter::AirWall;
   for (const Wish& wish : {Wish{buff, "", "Stuff"}, {"", "Boss", "Stuff"}, {"", "Monster", "Stuff"}, {buff, "", ""}, {}}) {
-    scan.filter.ReqBuff = wish.buff, scan.filter.ReqPlTag = wish.tag, scan.filter.NoPlTag = wish.noTag;
+    scan.filter.ReqBuff = wish.buff;
+    scan.filter.ReqPlTag = wish.tag;
+    scan.filter.NoPlTag = wish.noTag;
     if (const Ptr<ActorBase> found = ScanOne(c.actor, scan)) return found;
   }
   return {};

@@ -44,7 +44,10 @@ void SendSwords(ActorCall& c) {
   if (type == 1) y = BattleUtils::RandomRange(.25_fp, .7_fp);
   if (type == 0) y = BattleUtils::RandomRange(-.3_fp, -.1_fp);
   if (c.p.Has("off_ry")) y = givenY;
-  if (strong) bonus += strong.v(0), action = "fly_sword_bullet_s";
+  if (strong) {
+    bonus += strong.v(0);
+    action = "fly_sword_bullet_s";
+  }
   const Fp2 from = c.actor->PositionFp() + Fp2{x, y};
   damage *= Fp::One + bonus;
   Shoot(c.actor, {id, action, from, way, damage});

@@ -39,7 +39,10 @@ Ptr<ActorBase> PickAlong(const Ptr<ActorBase>& from, const List<Ptr<ActorBase>>&
       const Fp2 away = At(actor, point) - At(from, point);
       const Fp distance = MathFp::length(away);
       const Fp cosine = MathFp::dot(away / Fp2(distance + Fp::Point001), way);
-      if (cosine >= leastCosine && distance < nearest) best = actor, nearest = distance;
+      if (cosine >= leastCosine && distance < nearest) {
+        best = actor;
+        nearest = distance;
+      }
     }
     if (best) return best;
   }

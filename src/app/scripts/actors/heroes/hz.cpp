@@ -241,7 +241,10 @@ bool SayWhereItFlies(ActorCall& c) {
 void Hang(ActorCall& c) {
   if (!c.player) return;
   const Ptr<BulletObj> chain = ChainOf(c);
-  if (!chain) return void(c.actor->ActionMgr->ChangeAction("drop"));
+  if (!chain) {
+    c.actor->ActionMgr->ChangeAction("drop");
+    return;
+  }
   const Fp speed = c.p.GetFp("InputSpeedR", 1), length = c.p.GetFp("InputLenR", 1);
   const Fp least = c.p.GetFp("MinBindLen", 1), most = c.p.GetFp("MaxBindLen", 5);
   const Fp elastic = c.p.GetFp("Ellastic", 10), bias = c.p.GetFp("EllasticLenBias", 10);
@@ -252,11 +255,15 @@ void Hang(ActorCall& c) {
   c.actor->TargetMgr->SetTarget(chain);
   auto& rope = c.As<ActorJs_hz>()->Rope();
   rope.Start(chain, 2);
-  rope.InputControlSpeedR = speed, rope.InputControlLenR = length;
-  rope.MinBindLen = least, rope.MaxBindLen = most;
-  rope.Ellastic = elastic, rope.EllasticLenBias = bias;
+  rope.InputControlSpeedR = speed;
+  rope.InputControlLenR = length;
+  rope.MinBindLen = least;
+  rope.MaxBindLen = most;
+  rope.Ellastic = elastic;
+  rope.EllasticLenBias = bias;
   rope.ManualGravity = gravity;
-  rope.NoInputBreakTime = idleTime, rope.LowSpeedBreak = idleSpeed;
+  rope.NoInputBreakTime = idleTime;
+  rope.LowSpeedBreak = idleSpeed;
   rope.BreakChangeAction = idleAction;
 }
 
@@ -275,7 +282,10 @@ void DragToHero(ActorCall& c) {
   const Ptr<BulletObj> chain = ChainOf(c);
   const Ptr<PlayerObj> monster = chain ? AsPlayer(chain->TargetMgr->GetDefaultTarget()) : nullptr;
   if (!monster) return;
-  if (!ActorJs_hz::checkMonsterCanBeDrag(monster)) return void(chain->ActionMgr->ChangeAction("spchainExplo"));
+  if (!ActorJs_hz::checkMonsterCanBeDrag(monster)) {
+    chain->ActionMgr->ChangeAction("spchainExplo");
+    return;
+  }
   monster->TargetMgr->SetTarget(c.player);
   monster->ActionMgr->ChangeAction("push_back");
   AddMotionData drag = HzChain::Drag(2.5_fp, 10, 20);

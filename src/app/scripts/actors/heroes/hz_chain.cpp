@@ -30,7 +30,9 @@ AddMotionData HzChain::Drag(Fp distance, Fp speed, Fp mostSpeed) {
   drag.DurationEx = drag.TrackDurEx = 2;
   drag.IsGlobalDelta = true;
   drag.TrackArriveDistanceEx = distance;
-  drag.TrackInitSpeedEx = speed, drag.MaxSpeedEx = mostSpeed, drag.TrackAccelerateEx = 100;
+  drag.TrackInitSpeedEx = speed;
+  drag.MaxSpeedEx = mostSpeed;
+  drag.TrackAccelerateEx = 100;
   return drag;
 }
 

@@ -41,7 +41,8 @@ void DragHooked(ActorCall& c) {
   using enum ActorAttrResistance;
   if (hooked &&
       (hooked->Attr->GetResistance(FixPosition) || hooked->Attr->GetResistance(NoBeGrab) || hooked->GetArmorType() > 7)) {
-    return void(c.actor->ActionMgr->ChangeAction("spchainExplo"));
+    c.actor->ActionMgr->ChangeAction("spchainExplo");
+    return;
   }
   if (!isHeld) return StartDrag(c.root, c.actor);
   if (!hooked) return;

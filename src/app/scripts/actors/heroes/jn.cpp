@@ -27,7 +27,8 @@ void ShatterIce(ActorCall& c) {
   if (talent && Trigger(c.player, 5430)) bonus = talent.v(2) + (Trigger(c.player, 5429) ? talent.v(3) : Fp::Zero);
   for (const auto& target : ScanAll(c.player, {.range = HalfBox(c.p), .filter = Need(c.p)})) {
     BulletSpawn bullet = shard;
-    bullet.pos = At(target, point), bullet.dir = Fp2{1, 0};
+    bullet.pos = At(target, point);
+    bullet.dir = Fp2{1, 0};
     bullet.damage = (talent ? AgeOfIce(target) : Fp::One) * factor * (Fp::One + bonus);
     bullet.skill = LastSkill(c.player);
     Shoot(c.player, bullet);

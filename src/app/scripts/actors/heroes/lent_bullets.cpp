@@ -33,7 +33,10 @@ Fp2 FindSwordPlace(const ActorCall& c) {
   bool isFound = false;
   const auto consider = [&](Fp2 above) {
     const Fp2 ground = SwordPlace(above);
-    if (IsFreeOfSwords(c, ground)) place = ground, isFound = true;
+    if (IsFreeOfSwords(c, ground)) {
+      place = ground;
+      isFound = true;
+    }
   };
   for (const auto& foe :
        ScanAll(c.actor, {BoxAround(c), ActorTargetSort::Random, ActorTargetFactionFilter::enemy, Need(c.p)})) {

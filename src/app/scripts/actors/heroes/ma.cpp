@@ -43,7 +43,8 @@ void PullToHero(ActorCall& c) {
     AddMotionData pull;
     pull.MotionType = AddMotionType::Ease;
     pull.DurationEx = .1_fp;
-    pull.DeltaX = way.x, pull.DeltaY = way.y;
+    pull.DeltaX = way.x;
+    pull.DeltaY = way.y;
     pull.IsGlobalDelta = true;
     pull.IsActiveAction = false;
     StartMotion(foe, pull);

@@ -33,7 +33,8 @@ void WearSkin(const Ptr<PlayerObj>& actor, const std::string& skin) {
 Ptr<PlayerObj> SummonCompanion(const Ptr<PlayerObj>& hero) {
   const Fp2 place = hero->PositionFp();
   BattleUtilsJs::SummonMonsterParams monster{.id = 357201, .dir = 1, .bornAct = "born", .useSummonerAttr = true};
-  monster.x = place.x - .75_fp, monster.y = OnGround(place).y + 1.75_fp;
+  monster.x = place.x - .75_fp;
+  monster.y = OnGround(place).y + 1.75_fp;
   const Ptr<PlayerObj> gi = BattleUtilsJs::SummonMonster(hero, monster);
   if (!gi) return {};
   gi->TargetMgr->SetTarget(hero);

@@ -30,7 +30,8 @@ void BlowAway(const Ptr<ActorBase>& actor, Fp2 way, Fp dur) {
   motion.EaseMode = MotionEaseMode::EaseInOut;
   motion.IsGlobalDelta = true;
   motion.CanInterrupt = false;
-  motion.DeltaX = way.x, motion.DeltaY = way.y;
+  motion.DeltaX = way.x;
+  motion.DeltaY = way.y;
   motion.DurationEx = dur;
   motion.Tag = "rcwind";
   StartMotion(actor, motion);

@@ -87,7 +87,10 @@ void ShootWithLimit(ActorCall& c) {
   if (c.p.Has("trigger_double")) {
     if (!doubled) return;
     shot.bullet.damage = doubled.v(0);
-    if (scaled) shot.scale *= scaled.v(1), shot.bullet.damage *= scaled.v(0);
+    if (scaled) {
+      shot.scale *= scaled.v(1);
+      shot.bullet.damage *= scaled.v(0);
+    }
   }
   shot.Send(c);
 }
@@ -101,7 +104,10 @@ void ShootByTriggers(ActorCall& c) {
   if (changed) shot.bullet.action = better;
   shot.Strengthen(changed);
   shot.Strengthen(doubled);
-  if (scaled) shot.bullet.damage *= scaled.v(0), shot.Enlarge(scaled);
+  if (scaled) {
+    shot.bullet.damage *= scaled.v(0);
+    shot.Enlarge(scaled);
+  }
   shot.Send(c);
 }
 
@@ -181,7 +187,8 @@ void ShootMarked(ActorCall& c) {
   const Scan behind = Marked(c, "x1", "x2", "y1", "y2", {-7, 0, -2, 2});
   const Scan ahead = Marked(c, "x3", "x4", "y3", "y4", {0, 3, -2, 2});
   Scan around = Marked(c, "x1", "x4", "y1", "y4", {-7, 3, -2, 2});
-  around.sort = ActorTargetSort::Farest, around.faction = ActorTargetFactionFilter::ally;
+  around.sort = ActorTargetSort::Farest;
+  around.faction = ActorTargetFactionFilter::ally;
   const Fp damage = c.p.GetFp("damage", 1);
   const BulletSpawn bullet{c.p.GetI("bullet_id"), c.p.GetS("bullet_action"), {}, {}, damage, LastSkill(c.root)};
   const auto shoot = [&](const Ptr<ActorBase>& foe, const Any& count) {
@@ -199,8 +206,10 @@ void ShootMarked(ActorCall& c) {
   for (const auto& actor : found.empty() ? ScanAll(c.actor, ahead) : found) {
     const Ptr<PlayerObj> foe = AsPlayer(actor);
     const int count = BuffStack(foe, dashMark);
-    if (count > most) most = count, best = foe;
-    else if (!best) best = foe;
+    if (count > most) {
+      most = count;
+      best = foe;
+    } else if (!best) best = foe;
   }
   if (!best || !shoot(best, most) || !Trigger(c.root, 5726)) return;
   if (const Ptr<ActorBase> other = ScanOne(best, around)) shoot(other, BuffStack(other, dashMark));

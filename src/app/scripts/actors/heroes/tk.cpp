@@ -42,7 +42,10 @@ void RiseAfterHit(ActorCall& c) {
     const int count = combo ? combo->Stack() : 0;
     const bool isFirm = static_cast<bool>(Trigger(c.player, 6312)), isHigh = static_cast<bool>(Trigger(c.player, 6313));
     if (isFirm && count >= 3) give("2301", 2, 7);
-    if (isHigh && count >= 6) give("1202_replace", 2, .3_fp), lift += Fp::Point2;
+    if (isHigh && count >= 6) {
+      give("1202_replace", 2, .3_fp);
+      lift += Fp::Point2;
+    }
     if (isFirm && isHigh && count >= 9) give("tk_attackair_dam", 2, .2_fp);
   }
   const Fp dur = Fp::Point2 + Fp::Point05;

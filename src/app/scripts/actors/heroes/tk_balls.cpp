@@ -65,7 +65,9 @@ void DrawBallsIn(ActorCall& c) {
   flight.TrackTargetBindPos = ActorBindPos::BehitBoxCenter;
   flight.CanInterrupt = false;
   flight.DurationEx = flight.TrackDurEx = .2_fp;
-  flight.TrackInitSpeedEx = 10, flight.TrackAccelerateEx = 20, flight.MaxSpeedEx = 100;
+  flight.TrackInitSpeedEx = 10;
+  flight.TrackAccelerateEx = 20;
+  flight.MaxSpeedEx = 100;
   for (const auto& ball : BallsInBox(c, ballLimit->count)) {
     if (ball->ActionGroupID() != "tkbullet" || !Waits(ball)) continue;
     AddBuff(ball, {"nogravity", 999, 1, c.actor});

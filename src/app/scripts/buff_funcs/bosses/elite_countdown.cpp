@@ -56,7 +56,10 @@ bool Rests(const BuffCall& c) {
   const std::string action = ActionOf(c.actor), ai = c.player->AI ? c.player->AI->AIName() : "";
   const bool isFinal = c.actor->BaseID() == finalBoss, isLastChange = action.find("2t3") != action.npos;
   if (isFinal && (isLastChange || action.find("1t2") != action.npos)) {
-    if (isLastChange) BattleUtilsJs::DeleteEliteGenMonsters(), EndSoon(c.buff, Fp::Point0001);
+    if (isLastChange) {
+      BattleUtilsJs::DeleteEliteGenMonsters();
+      EndSoon(c.buff, Fp::Point0001);
+    }
     return true;
   }
   if (!IsThinking(c.player) || ai.empty() || (isFinal && ai.back() == '3')) return true;
@@ -72,7 +75,10 @@ void CountDown(BuffCall& c) {
   int counter = ParamsOf(c.actor).GetI("GenEliteCounter"), called = 0;
   for (Fp& time : countdowns->Times) {
     if (time > Fp::Zero) time -= 1;
-    else CallElite(c, counter), ++called;
+    else {
+      CallElite(c, counter);
+      ++called;
+    }
   }
   const Fp again = ParamsOf(c.actor).GetFp("GenEliteCountDownResetTime", 12);
   for (; called > 0; --called) {

@@ -41,7 +41,8 @@ void TearWeb(BuffCall& c) {
   const int tries = c.own->GetI("tryEscapeCount") + 1;
   if (tries >= needed) {
     c.actor->PlayAudio("sfx_zz_web_strong_control_end");
-    return void(EndSoon(c.buff));
+    EndSoon(c.buff);
+    return;
   }
   c.own->Set("tryEscapeCount", tries);
   c.own->Set("triedEscapeRecently", 1);

@@ -80,7 +80,10 @@ bool IsPushedBack(const Ptr<ActorBase>& actor) {
 }
 
 void KnockBackOrUp(BuffCall& c) {
-  if (!IsPushedBack(c.actor)) return void(c.actor->ActionMgr->ChangeAction("behit_up"));
+  if (!IsPushedBack(c.actor)) {
+    c.actor->ActionMgr->ChangeAction("behit_up");
+    return;
+  }
   c.actor->ActionMgr->ChangeAction("push_back");
   const Ptr<ActorHitResult> hit = c.player ? c.player->LastBehitResult : nullptr;
   if (!hit || !hit->HitData || !hit->HitData->Victim) return;

@@ -7,7 +7,8 @@ namespace {
 void NoteStart(const BuffCall& c) {
   int once = 1, total = 999;
   if (const TriggerRef passive = c.root->TriggerMgr->FindTriggerByIdxRange(32261, 32275, true, false)) {
-    once = passive.n(2), total = passive.n(3);
+    once = passive.n(2);
+    total = passive.n(3);
   }
   if (const TriggerRef more = Trigger(c.root, 3231)) total += more.n(0);
   c.own->Set("lastPosX", c.actor->PositionFp().x);
@@ -110,7 +111,11 @@ void Whirl(BuffCall& c) {
   Fp cd = 1, damage = 120;
   int most = 5;
   const TriggerRef faster = Trigger(c.player, 3261);
-  if (faster && FindBuff(c.player, "33171_end")) cd = faster.v(1), damage = faster.v(0), most = 999;
+  if (faster && FindBuff(c.player, "33171_end")) {
+    cd = faster.v(1);
+    damage = faster.v(0);
+    most = 999;
+  }
   const auto pause = [&](Fp seconds) { AddBuff(c.player, {"32431_cd", seconds, 1, c.player}); };
   if (Trigger(c.player, 3205)) {
     if (ScanAll(c.player, Surroundings(reach + Fp2{2, 1})).empty()) return;

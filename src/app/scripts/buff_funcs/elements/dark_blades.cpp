@@ -105,9 +105,15 @@ void ExplodeAsShadow(BuffCall& c) {
   if (!c.root) return;
   c.actor->ActionMgr->ChangeAction(Stands(c.actor) ? "teacherskill" : "teacherskillAir");
   Fp damage = Bonus(c.root, 3417), more, scale = .7_fp;
-  if (const TriggerRef larger = Trigger(c.root, 3420)) damage *= Fp::One + larger.v(0), scale *= Fp::One + larger.v(1);
+  if (const TriggerRef larger = Trigger(c.root, 3420)) {
+    damage *= Fp::One + larger.v(0);
+    scale *= Fp::One + larger.v(1);
+  }
   if (const TriggerRef replaces = Trigger(c.root, 3456)) damage = replaces.v(0);
-  if (const TriggerRef passive = Trigger(c.root, 3444)) more += passive.v(1), scale += passive.v(0);
+  if (const TriggerRef passive = Trigger(c.root, 3444)) {
+    more += passive.v(1);
+    scale += passive.v(0);
+  }
   damage += Bonus(c.root, 3445);
   more += Bonus(c.root, 3447) * 2 + Bonus(c.root, 3448) * .2_fp;
   if (const Ptr<BulletObj> blast = Strike(c, "anyingbaozha", damage * (Fp::One + more))) blast->SetScale(scale);

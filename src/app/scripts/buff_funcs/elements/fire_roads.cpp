@@ -35,8 +35,14 @@ void KeepRing(BuffCall& c) {
   TargetScanParamRarelyUsed filter;
   Fp damage = 1;
   int size = 1;
-  if (const TriggerRef passive = Trigger(c.player, 2412)) damage = passive.v(1), size = passive.n(2);
-  if (const TriggerRef burning = Trigger(c.player, 2417)) damage += burning.v(0), filter.ReqBuffTag = "fire";
+  if (const TriggerRef passive = Trigger(c.player, 2412)) {
+    damage = passive.v(1);
+    size = passive.n(2);
+  }
+  if (const TriggerRef burning = Trigger(c.player, 2417)) {
+    damage += burning.v(0);
+    filter.ReqBuffTag = "fire";
+  }
   if (!ring.empty()) {
     if (const auto enemy = ScanOne(c.player, {.range = Box(16, 8), .filter = filter})) Launch(ring.front(), enemy);
     return;

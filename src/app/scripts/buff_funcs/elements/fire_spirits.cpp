@@ -59,7 +59,10 @@ void JumpOn(BuffCall& c) {
   scan.filter.CollisionCheck = CollisionFilter::Solid | CollisionFilter::AirWall;
   const Ptr<ActorBase> next = ScanOne(c.foe, scan);
   if (!next) return;
-  if (next->GetInvincipalLevel() >= 1) return void(c.actor->ActionMgr->ChangeAction("end"));
+  if (next->GetInvincipalLevel() >= 1) {
+    c.actor->ActionMgr->ChangeAction("end");
+    return;
+  }
   ActorUtilJs::TurnToPos(c.actor, Center(next), true);
   const Ptr<BulletObj> bullet = c.actor->AsBullet();
   if (!bullet) return;

@@ -73,7 +73,9 @@ struct Cloud {
 
   void Gather() {
     if (const TriggerRef wider = Trigger(c.root, 2270)) {
-      reach += wider.v(1), damage += wider.v(0), scale = Fp::One + wider.v(2);
+      reach += wider.v(1);
+      damage += wider.v(0);
+      scale = Fp::One + wider.v(2);
     }
     if (const TriggerRef twice = Trigger(c.root, 2271)) drops = Chance(twice.v(0)) ? 2 : 1;
     damage += Bonus(c.root, 2272);

@@ -23,7 +23,8 @@ void ShootByParams(BuffCall& c) {
   if (trigger != 0) {
     const TriggerRef passive = Trigger(c.owner, trigger / 10);
     if (!passive) return;
-    bullet.damage = passive.v(0), scale *= passive.v(1);
+    bullet.damage = passive.v(0);
+    scale *= passive.v(1);
   }
   bullet.pos = c.actor->TransformPointToGlobal(offset);
   bullet.dir = {way.x * c.actor->DirFp(), way.y};
@@ -72,13 +73,17 @@ void HitBigTree(BuffCall& c) {
 void AddGenericActions(BuffFuncs& f) {
   f("ChangeBuffWhenAction", "buff $buff") = [](BuffCall& c) {
     if (!IsReadyForChange(c)) return;
-    if (const BuffGrant buff = NewBuff(c); !buff.id.empty()) AddBuff(c.actor, buff);
-    if (c.p.GetI("removeself") == 1) RemoveBuff(c.actor, c.buff->Idx());
+    const BuffGrant buff = NewBuff(c);
+    const bool isReplaced = c.p.GetI("removeself") == 1;
+    if (!buff.id.empty()) AddBuff(c.actor, buff);
+    if (isReplaced) RemoveBuff(c.actor, c.buff->Idx());
   };
   f("ChangeBuffAndCreateBulletWhenAction", "bullet 800001, buff $buff") = [](BuffCall& c) {
     if (!IsReadyForChange(c)) return;
-    AddBuff(c.actor, NewBuff(c));
-    if (c.p.GetI("removeself") != 1) return;
+    const BuffGrant buff = NewBuff(c);
+    const bool isReplaced = c.p.GetI("removeself") == 1;
+    AddBuff(c.actor, buff);
+    if (!isReplaced) return;
     Shoot(c.actor, {800001, "fire", {}, {1, 0}});
     RemoveBuff(c.actor, c.buff->Idx());
   };

@@ -38,7 +38,10 @@ void AddGenericGrants(BuffFuncs& f) {
   f("AddBuffQueued", "buff $id") = [](BuffCall& c) {
     const BuffGrant buff = GrantByParams(c, nullptr);
     BuffStartParam start = c.buff->StartParam;
-    start.Idx = buff.id, start.Duration = buff.dur, start.StrengthInit = buff.str, start.Stack = buff.stack;
+    start.Idx = buff.id;
+    start.Duration = buff.dur;
+    start.StrengthInit = buff.str;
+    start.Stack = buff.stack;
     if (c.actor->BuffMgr) c.actor->BuffMgr->AddBuffQueued(start);
   };
   f["RemoveBuffIfNotAct"] = [](BuffCall& c) {

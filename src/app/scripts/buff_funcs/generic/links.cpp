@@ -23,7 +23,10 @@ void PushBack(PlayerObj& hero) {
 
 void ReviveHero(BuffCall& c) {
   if (!c.player) return;
-  if (Trigger(c.player, 9106)) return void(EndSoon(c.buff, .1_fp));
+  if (Trigger(c.player, 9106)) {
+    EndSoon(c.buff, .1_fp);
+    return;
+  }
   ActorAttrMgr& attr = *c.player->Attr;
   if (attr.HP() > 1.1_fp || attr.RebornRemain() < 1) return;
   const Fp heal = attr.RebornHpRate() * attr.MaxHpBaseOri();

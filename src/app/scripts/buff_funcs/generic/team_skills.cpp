@@ -23,7 +23,10 @@ void ChooseAlly(BuffCall& c) {
   const auto ally = std::ranges::find_if(players, [&](const Ptr<PlayerObj>& player) {
     return IsInMatch(player) && player != c.player && player->Faction == c.actor->Faction;
   });
-  if (ally == players.end()) return void(EndSoon(c.buff));
+  if (ally == players.end()) {
+    EndSoon(c.buff);
+    return;
+  }
   const Fp dur = c.Dur();
   c.actor->ActionMgr->ChangeAction("winpose");
   c.actor->TargetMgr->SetTarget(*ally);

@@ -26,7 +26,10 @@ void SpeedUp(BuffCall& c) {
   const int killed = c.player->ComboKill ? c.player->ComboKill->ComboKillNum : 0;
   const int struck = c.player->Combo ? c.player->Combo->ComboNum : 0;
   const bool isFast = static_cast<bool>(FindBuff(c.actor, "80061_morve"));
-  if (killed < kills || struck < hits) return isFast ? void(RemoveBuff(c.actor, "80061_morve")) : void();
+  if (killed < kills || struck < hits) {
+    if (isFast) RemoveBuff(c.actor, "80061_morve");
+    return;
+  }
   if (!isFast) AddBuff(c.actor, {"80061_morve", 99999, speed});
   if (Trigger(c.player, 6820)) Heal(c.actor, WholeHp(c.actor) * heal * .05_fp);
 }
@@ -125,7 +128,8 @@ void CallMpBullet(BuffCall& c) {
   AddMotionData follow;
   follow.MotionType = AddMotionType::FollowTarget;
   follow.FollowPositionDampEx = .1_fp;
-  follow.TrackTargetOffsetX = x, follow.TrackTargetOffsetY = y;
+  follow.TrackTargetOffsetX = x;
+  follow.TrackTargetOffsetY = y;
   follow.MaxSpeedEx = 25;
   follow.DurationEx = 999;
   follow.TrackTargetBindPos = ActorBindPos::Center;
@@ -158,7 +162,10 @@ void KeepShield(BuffCall& c) {
   const Fp dt = c.p.GetFp("dt", .02_fp), attack = c.p.GetFp("atkAddRatio", .1_fp),
            heal = c.p.GetFp("grayHpHealRatio", .1_fp);
   if (!c.player) return;
-  if (c.actor->Attr->Shield() <= Fp::Zero) return void(EndSoon(c.buff));
+  if (c.actor->Attr->Shield() <= Fp::Zero) {
+    EndSoon(c.buff);
+    return;
+  }
   if (Trigger(c.player, 6812)) AddBuff(c.actor, {"morve_atk_behit_ratio_increase", dt + .2_fp, attack});
   if (Trigger(c.player, 6813)) Heal(c.actor, WholeHp(c.actor) * heal * dt);
 }

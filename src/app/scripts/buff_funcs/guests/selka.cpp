@@ -26,7 +26,8 @@ void FollowUp(BuffCall& c) {
     if (!next) continue;
     c.player->SkillMgr->ChangeSkillByActionName(*next, isSkill ? 2 : 1, 0);
     c.own->Clear();
-    return void(EndSoon(c.buff));
+    EndSoon(c.buff);
+    return;
   }
 }
 

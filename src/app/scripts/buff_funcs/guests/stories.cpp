@@ -147,7 +147,8 @@ void StandFastInLevel14(BuffCall& c) {
   if (c.actor->Attr->HP() - c.hit->DamageTotal() > Fp::One + Fp::Point1) return;
   if (AsPlayer(c.attacker) && FindBuff(c.attacker, "selka_aside_l14_voice")) {
     Say("SELKA_LEVEL14_14");
-    return void(EndSoon(c.buff));
+    EndSoon(c.buff);
+    return;
   }
   c.hit->BeHitType = BattleActorBehitType::NormalHit;
   Say("SELKA_LEVEL14_03");

@@ -4,22 +4,23 @@ namespace zarn {
 namespace {
 
 void CallKnivesBack(BuffCall& c) {
+  const std::string flying = c.p.GetS("act", "feibiao"), action = c.p.GetS("next_act", "return");
+  const bool endsSkill = c.p.GetI("notSkill") != 1;
   if (IsIn(c.actor, "stand_s", "run_s")) c.actor->ActionMgr->ChangeAction("stand");
   PlayEffect(c.actor, "Role/Hb/BMG/hb_burst_02");
   if (!c.owner) return;
   const TriggerRef reward = c.Early() ? Trigger(c.owner, 5931) : TriggerRef();
   const Fp bonus = reward ? reward.v(1) : Fp::Zero;
-  const auto knives = OwnBullets(c.actor, "hbbullet", c.p.GetS("act", "feibiao"));
+  const auto knives = OwnBullets(c.actor, "hbbullet", flying);
   const bool speedsUp = Trigger(c.owner, 5913) && c.Left() > .1_fp;
   const Fp speed = c.Left() * .5_fp;
-  const std::string action = c.p.GetS("next_act", "return");
   for (const auto& knife : knives) {
     if (speedsUp) AddBuff(knife, {"1304", 1, speed, c.owner});
     knife->ActionMgr->ChangeAction(action);
     if (reward) AddBuff(c.owner, {"1112_morve", .5_fp, bonus, c.owner});
   }
   if (!knives.empty()) c.actor->PlayAudio("vo_hb_downend");
-  if (c.p.GetI("notSkill") != 1) RemoveBuff(c.actor, "11781_skill");
+  if (endsSkill) RemoveBuff(c.actor, "11781_skill");
 }
 
 void ReleaseBats(BuffCall& c) {
@@ -54,7 +55,10 @@ std::optional<Fp> HealOfHit(const BuffCall& c, bool isSkill, std::initializer_li
 void HealBySavedHits(BuffCall& c) {
   if (!c.owner) return;
   Fp heal = c.Str(), dur = .05_fp;
-  if (const int row = BuffStack(c.actor, "rg_hittimes")) heal = heal / row, dur = .05_fp * row;
+  if (const int row = BuffStack(c.actor, "rg_hittimes")) {
+    heal = heal / row;
+    dur = .05_fp * row;
+  }
   Fp slowly = heal * 20;
   if (const TriggerRef atOnce = Trigger(c.owner, 5316)) {
     const Fp share = atOnce.v(0);

@@ -109,7 +109,10 @@ void BurstThrown(BuffCall& c) {
 }
 
 void ShrugOff(BuffCall& c) {
-  if (c.hit->SkillGroup() != 0) return void(EndSoon(c.buff));
+  if (c.hit->SkillGroup() != 0) {
+    EndSoon(c.buff);
+    return;
+  }
   c.hit->DestActionName.clear();
   c.hit->TargetSpeed = {};
   c.hit->HitFreeze->Clear();

@@ -10,7 +10,10 @@ void FollowTarget(BuffCall& c) {
   AddMotionData follow;
   follow.MotionType = AddMotionType::FollowTarget;
   follow.DurationEx = c.Dur();
-  follow.TrackAccelerateEx = 14, follow.TrackDurEx = 999, follow.TrackInitSpeedEx = 5, follow.MaxSpeedEx = 10;
+  follow.TrackAccelerateEx = 14;
+  follow.TrackDurEx = 999;
+  follow.TrackInitSpeedEx = 5;
+  follow.MaxSpeedEx = 10;
   follow.CanInterrupt = follow.NoTargetEndAction = follow.EndMotionOnTrackArrived = false;
   follow.Tag = "followMotion";
   if (c.actor->ActionMgr) c.actor->ActionMgr->ChangeAction("run");

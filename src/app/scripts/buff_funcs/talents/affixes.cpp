@@ -75,7 +75,10 @@ void AddRetaliation(BuffFuncs& f) {
     EndSoon(c.buff);
   };
   f("BeHit_80471", "effect Common/hit_606_common") = [show](BuffCall& c) {
-    if (Hurts(c.hit)) AddBuff(c.actor, {"1103", Fp::Point1, c.Str(), c.attacker}), show(c);
+    if (Hurts(c.hit)) {
+      AddBuff(c.actor, {"1103", Fp::Point1, c.Str(), c.attacker});
+      show(c);
+    }
   };
   f("BeHit_80521", "effect Common/hit_606_common") = [show](BuffCall& c) {
     if (!Hurts(c.hit)) return;
