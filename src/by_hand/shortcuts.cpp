@@ -23,7 +23,7 @@ const char* const wishForRoom = R"js(name => {
   mode.layOut = function () {
     for (let tries = 0; tries < 300; ++tries) {
       const rooms = layOut.call(this);
-      if ([...rooms].some(({modelres}) => modelres.startsWith(name))) return rooms;
+      if ([...rooms].some(({ModelRes}) => ModelRes.startsWith(name))) return rooms;
     }
     throw new Error(`none of 300 worlds has a room ${name}`);
   };

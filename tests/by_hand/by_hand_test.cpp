@@ -58,6 +58,22 @@ TEST(HandPlay, TakesWholePicturesWhenTheScreenChanges) {
   EXPECT_EQ(width * 9, height * 16) << width << " x " << height;
 }
 
+TEST(HandPlay, BringsAboutWhatTakesLong) {
+  std::ostringstream out;
+  HandPlay hand(out);
+  const Play play;
+  for (const char* line : {"room Fens/Pools", "oil 3 2", "foe 900012 -2", "wait 10", "battle",
+                           "run require('lib/oils').levelOf(require('lib/fight').mode.hero, 3)",
+                           "run const {mode} = require('lib/fight'); mode.battle.WorldMgr.CurrentRoom.name", "press ESC",
+                           "wait window Pause"}) {
+    hand.Do(line);
+  }
+  EXPECT_THAT(out.str(), HasSubstr("Monster_900012 at "));
+  EXPECT_THAT(out.str(), HasSubstr("\n2\nFens/Pools"));
+  EXPECT_THROW(hand.Do("oil 3 4"), ScriptError);
+  EXPECT_THROW(hand.Do("foe 1"), ScriptError);
+}
+
 TEST(HandPlay, HearsWhatIsWrong) {
   std::ostringstream out;
   HandPlay hand(out);
@@ -100,7 +116,7 @@ TEST(HandPlay, NamesTheLineThatCantBeDone) {
   } cases[] = {
       {"# hello\n\njump", "play:3: there is no command jump"},
       {"wait window Login\ntap Strat", "play:2: Strat is in no window"},
-      {"hold Any Key", "play:1: there is no Any Key"},
+      {"hold Any Key", "play:1: there is no Any Key, but "},
       {"lift Start", "play:1: no finger was put down there"},
       {"run nobody", "play:1: ReferenceError"},
       {"wait for it", "play:1: wait for what?"},
