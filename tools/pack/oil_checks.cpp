@@ -47,7 +47,7 @@ std::vector<ContentPacker::Mistake> FindOilMistakes(const fs::path& content) {
   for (const Json& oil : oils.Items()) {
     const std::string id = oil["id"].ToText();
     const auto miss = [&](const std::string& what) {
-      mistakes.push_back({table, oil.Position().line, "oil " + id + " has no " + what});
+      mistakes.push_back({table, static_cast<int>(oil.Position().line), "oil " + id + " has no " + what});
     };
     for (const std::string& key : {"oils." + id, "oils." + id + ".text", "book." + id + ".text"}) {
       if (!texts.Has(key)) miss("text " + key);

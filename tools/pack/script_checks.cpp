@@ -22,11 +22,12 @@ constexpr const char* checks = R"js((function (scripts, texts, stages, windows) 
 const mistakes = [], keys = Object.keys(texts), families = new Set(keys.map(key => key.split('.')[0]));
 const blank = text => text.replace(/[^\n]/g, ' ');
 const literal = text => text.replace(/[.$]/g, '\\$&');
+const keywords = /^(this|super|import|true|false|null|new|const|let|var|class|function|async|await|typeof|void|delete|yield)$/;
 const word = /(?<![\w$#]|(?<!\.\.)\.)[A-Za-z_$][\w$]*/g;
 
 // Comments, texts, and patterns, of which quotes would look like the begin of a text.
 const template = /`(?:[^`\\$]|\\[^]|\$(?!\{)|\$\{(?:[^{}`]|`[^`]*`|\{[^{}]*\})*\})*`/;
-const pattern = /(?<=[(,=:[!&|?{};]\s*)\/(?![/*])(?:[^/\\\n[]|\\.|\[(?:[^\]\\\n]|\\.)*\])+\/[a-z]*/;
+const pattern = /(?<=[(,=>:[!&|?{};]\s*)\/(?![/*])(?:[^/\\\n[]|\\.|\[(?:[^\]\\\n]|\\.)*\])+\/[a-z]*/;
 const tokens = new RegExp(String.raw`\/\/.*|\/\*[^]*?\*\/|'(?:[^'\\\n]|\\.)*'|"(?:[^"\\\n]|\\.)*"|${template.source}|${pattern.source}`, 'g');
 const gap = /\$\{((?:[^{}`]|`[^`]*`|\{[^{}]*\})*)\}/g;
 
@@ -108,7 +109,7 @@ class Script {
     for (const {0: name, index} of this.code.matchAll(word)) places.set(name, places.has(name) ? -1 : index);
     for (const [name, index] of places) {
       const after = this.code.slice(index + name.length);
-      if (index < 0 || name in globalThis || declared.has(name) || /^(this|super|import)$/.test(name)) continue;
+      if (index < 0 || name in globalThis || declared.has(name) || keywords.test(name)) continue;
       const isCalled = after[0] === '(' && !/^\s*\{/.test(this.behind(index + name.length));
       if (/^\??\.\w|^\[/.test(after) || isCalled || this.isValue(index, after)) this.report(index, `there is no ${name}`);
     }

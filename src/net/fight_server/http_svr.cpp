@@ -41,8 +41,8 @@ bool HttpSvr::StartHttpServer(const std::string& addr) {
   const auto onRequest = [](void* self, MHD_Connection* connection, const char* path, const char*, const char*,
                             const char* data, size_t* size, void** state) -> MHD_Result {
     if (*state == nullptr) {
-      return *state = new Exchange{path, {}};
-      MHD_YES;
+      *state = new Exchange{path, {}};
+      return MHD_YES;
     }
     auto& exchange = *static_cast<Exchange*>(*state);
     if (*size > 0) {
