@@ -1,8 +1,8 @@
 #!/usr/bin/python3
 """Writes content/Audio/bgm.cues.json: all music of the sample game.
 
-Four tunes come back in all of it: that of the lamplighter, of the fens, of the ferry and of those who guard the tower. Each
-part has eight bars: its chords, its melody and what answers it. A piece is a row of parts, and tells who plays them.
+Four tunes come back in all of it: that of the lamplighter, of the fens, of the ferry and of those who guard the tower. A part
+is eight bars or so: its chords, its melody and what answers it. A piece is a row of parts, and tells who plays them.
 
 The fens are as long in peace as in a fight, and play the same parts at the same time, so that one can become the other at
 any bar, in the middle of the melody.
@@ -18,7 +18,7 @@ LOUDNESS = {"lobby": -23.5, "calm": -24, "fight": -23, "boss": -22.5, "won": -22
 # ---- Notes
 
 NAMES = "C C# D D# E F F# G G# A A# B".split()
-KINDS = {"": (0, 4, 7), "m": (0, 3, 7), "dim": (0, 3, 6), "sus": (0, 5, 7)}
+KINDS = {"": (0, 4, 7), "m": (0, 3, 7), "dim": (0, 3, 6)}
 
 
 def number(note):
@@ -87,6 +87,7 @@ MIST = Part("Dm Dm/F A# A#/D Gm Gm/A# A A",  # calls, and what comes back
             "A4:2 D5:2 F5:4 -:4 -:4 G4:2 A#4:2 D5:4 -:4 -:4",
             "-:4 -:4 A#4:2 D5:2 F5:4 -:4 -:4 A4:2 C#5:2 E5:4")
 FENS = REEDS, WATER, SKY, LAMP, PATH, MIST
+ECHOES = "-:13 G5 E5 C5 -:13 E5 C#5 E5", "-:29 A5 F5 D5"  # while the melody rests, over the reeds and the water
 
 # Twelve steps a bar.
 CLAWS = Part("Dm Dm D# D# Dm Dm A# A",
@@ -125,7 +126,7 @@ LANTERN = Part(LAMP.chords,
                "-:3 D5:2 E5 F5:6 -:3 G5:2 E5 E5:6 -:3 D5:2 E5 F5:3 C5:3 E5:6 A5:3 F5:3")
 FERRY = BOAT, SHORE, DEEP, LANTERN, SHORE
 
-TRIUMPH = Part("F A# C F", "F4 A4 C5:2 D5:3 C5 G4 C5 E5:2 F5:4", "C4:4 F4:4 E4:4 A4:4")
+TRIUMPH = Part("F A# C F F", "F4 A4 C5:2 D5:3 C5 G4 C5 E5:2 F5:8", "C4:4 F4:4 E4:4 A4:8")
 MORNING = Part("F F/A C/E C A# F/A Gm C F A# C F",
                "C5:3 A#4 A4:2 F4:2 G4:3 A4 G4:2 E4:2 D5:3 C5 A4:2 F4:2 G4:2 A#4:2 C5:4 C5:3 A#4 A#4:2 D5:2 G4:2 E4:2 F4:4",
                "F4:4 C4:4 E4:4 C4:4 F4:4 C4:4 D4:4 E4:4 F4:4 F4:4 E4:4 C4:4")
@@ -199,31 +200,35 @@ class Passage:
         self.sing(player, self.part.answer, octaves, volume, **values)
 
     def pattern(self, player, pattern, note, volume, **values):
-        """note(step, bar) names what is played there."""
+        """note(step, bar, isOnBeat) names what is played there."""
         groups = pattern.split()
-        line = [note(step, bar) if step != "-" else "-" for bar in range(len(self.chords)) for step in groups[bar % len(groups)]]
-        self.play(player, " ".join(line), self.bar // len(groups[0]), volume, **values)
+        steps = len(groups[0])
+        beat = 3 if steps % 3 == 0 else max(steps // 4, 1)
+        line = [note(step, bar, i % beat == 0) if step != "-" else "-"
+                for bar in range(len(self.chords)) for i, step in enumerate(groups[bar % len(groups)])]
+        self.play(player, " ".join(line), self.bar // steps, volume, **values)
 
     def hold(self, player, low="A3", volume=1, pattern="X", **values):
         """Whole chords."""
         ways = voiced(self.chords, number(low))
-        self.pattern(player, pattern, lambda step, bar: "+".join(accented(value, step == "X") for value in ways[bar]), volume, **values)
+        self.pattern(player, pattern, lambda step, bar, _: "+".join(accented(value, step == "X") for value in ways[bar]), volume, **values)
 
     def broken(self, player, pattern, low="D4", volume=1, **values):
         """Chords note by note; from 3 on an octave higher."""
         ways = voiced(self.chords, number(low))
-        self.pattern(player, pattern, lambda step, bar: named(ways[bar][int(step) % 3] + int(step) // 3 * 12), volume, **values)
+        self.pattern(player, pattern, lambda step, bar, isOnBeat: accented(ways[bar][int(step) % 3] + int(step) // 3 * 12, isOnBeat), volume, **values)
 
     def bass(self, player, pattern="0", low="G1", volume=1, **values):
         """The lowest note of each chord; 1 is an octave higher."""
-        def note(step, bar):
-            lowest = number(low)
-            lowestOfChord = root(self.chords[bar].split("/")[-1])
-            return named(lowest + (NAMES.index(lowestOfChord) - lowest) % 12 + {"0": 0, "1": 12}[step])
+        lowest = number(low)
+
+        def note(step, bar, isOnBeat):
+            above = (NAMES.index(root(self.chords[bar].split("/")[-1])) - lowest) % 12
+            return accented(lowest + above + 12 * int(step), isOnBeat)
         self.pattern(player, pattern, note, volume, **values)
 
     def drum(self, player, pattern, volume=1, **values):
-        self.pattern(player, pattern, lambda step, _: accented(number(DRUMS[player]), step == "X"), volume, **values)
+        self.pattern(player, pattern, lambda step, *_: accented(number(DRUMS[player]), step == "X"), volume, **values)
 
 
 def accented(value, isLoud):
@@ -242,6 +247,8 @@ def peace(reeds, water, sky, lamp, path, mist):
         passage.bass("plucked")
     reeds.broken("harp", "0-1-2-4- 0-1-2-4- 0-1-2-3- 2---1---")
     reeds.melody("flute")
+    reeds.sing("glass", ECHOES[0])
+    water.sing("glass", ECHOES[1])
     water.broken("harp", "0-2-3-2-")
     water.melody("oboe", 0, 0.9)
     water.answer("cello")
@@ -278,6 +285,8 @@ def battle(reeds, water, sky, lamp, path, mist):
         passage.drum("shaker", "x-x-X-x-x-x-X-xx")
     for passage in (sky, lamp):
         passage.drum("crash", ONCE)
+    reeds.sing("dulcimer", ECHOES[0], 0, 1.5)
+    water.sing("dulcimer", ECHOES[1], 0, 1.5)
     reeds.melody("horns", 0, 1.3)
     reeds.melody("cello", 0, 0.8)
     reeds.hold("strings", "A3", 1.2)
@@ -295,20 +304,20 @@ def battle(reeds, water, sky, lamp, path, mist):
     sky.hold("brass", "A3", 0.3, "X--x--X- X--x--X-")
     lamp.drum("taiko", "X-------X-x----- X-------X-x---xx")
     lamp.drum("snare", 3 * "--------X------- " + "--------X---x-XX")
-    lamp.melody("brass", 0, 1.2)
+    lamp.melody("brass", 0, 1.5)
     lamp.melody("violins", 1)
     lamp.hold("choir", "A3")
-    lamp.broken("dulcimer", "0121343101213431", "D4", 0.7)
+    lamp.broken("dulcimer", "0121343101213431", "D4", 0.5)
     path.drum("tambourine", "x---X-x-x---X-x-")
     path.drum("taiko", "X-------x------- X-------x---x-x-")
     path.broken("plucked", "0-1-2-1-0-1-2-1- 0-2-3-2-1-2-3-2-", "D3", 0.5)
-    path.melody("dulcimer", 0, 1.5)
-    path.melody("flute", 0, 1.2)
+    path.melody("dulcimer", 0, 2)
+    path.melody("flute", 0, 1.4)
     path.answer("violins", 0, 0.5, grow=2)
     mist.drum("taiko", "X--x--X-x--X--x- X--x--X-x-X-X-xx")
     mist.drum("snare", 6 * "---------------- " + "x-x-x-x-x-x-x-x- xxxxxxxxxxxxxxxx", 0.5, grow=4)
-    mist.melody("horns")
-    mist.answer("brass", 0, 0.8)
+    mist.melody("horns", 0, 1.5)
+    mist.answer("brass")
     mist.bass("cello", "0", "D2", 0.7)
     mist.drum("timpani", "X---------------")
 
@@ -333,7 +342,7 @@ def boss(claws, guard, wrath, grief, light, stairs):
     claws.drum("timpani", "X----------- ------------")
     guard.melody("horns", 0, 1.1)
     guard.melody("brass", -1, 0.6)
-    guard.answer("violins", 0, 0.3)
+    guard.answer("violins", 0, 0.2)
     wrath.melody("violins", 0, 1.1)
     wrath.melody("brass", 0, 0.8)
     wrath.answer("choir", 0, 1.5)
@@ -399,12 +408,13 @@ def story(boat, shore, deep, lamp, home):
 def won(triumph):
     triumph.melody("brass")
     triumph.melody("violins", 1, 0.7)
-    triumph.answer("horns")
+    triumph.answer("horns", 0, 0.6)
     triumph.hold("strings", "A3")
-    triumph.bass("plucked", "0-1-")
-    triumph.drum("timpani", "X------- X------- X---X--- X-x-X---")
-    triumph.drum("crash", "X------- " + 3 * "-------- ")
-    triumph.drum("snare", "--x-X-xx", 0.5)
+    triumph.bass("plucked", "0-1- 0-1- 0-1- 0--- ----")
+    triumph.drum("timpani", "X------- X------- X---X-xx X------- --------")
+    triumph.drum("crash", "X------- -------- -------- X------- --------")
+    triumph.drum("snare", 3 * "--x-X-xx " + "X------- --------", 0.5)
+    triumph.broken("harp", 3 * "-------- " + "01234567 --------", "F3")
 
 
 def rest(morning, evening):
@@ -475,11 +485,18 @@ def music():
     wave("lobby", ["lobby"], 0.25, 2200)
     sheet.add("bgm_lobby", ["lobby"], ["BGM"], loop=True, release=800)
     blocks = wave("fight", ["calm", "fight", "boss", "won", "rest", "lost", "end"], 0.22, 2000, STAYS)
-    last, half = blocks.pop("end"), blocks["calm"]["to"] // 2
-    tune = [{**blocks["calm"], "to": half}, {**blocks["fight"], "from": blocks["fight"]["from"] + half}, blocks["boss"], last]  # for who wants to hear it
+    blocks["won"]["to"] -= STAYS  # what follows is heard under the next, and mustn't be its beginning
+    last = blocks.pop("end")
+
+    def some(piece, first, end):
+        """Only these of its parts."""
+        begin = blocks[piece]["from"]
+        return {"name": piece, "from": begin + first * 8 * BAR, "to": begin + end * 8 * BAR}
+
     sheet.add("bgm_fight", ["fight"], ["BGM"], release=500, blocks=[{**block, "loop": name != "won"} for name, block in blocks.items()], bar=BAR, tail=STAYS)
     sheet.add("func_silence", categories=(), stops=["BGM"])
-    sheet.add("bgm_tune", ["fight"], ["BGM"], release=500, blocks=tune, tail=STAYS)
+    sheet.add("bgm_tune", ["fight"], ["BGM"], release=500, tail=STAYS, farthest=0,  # for who wants to hear it from its beginning to its end
+              blocks=[some("calm", 0, 3), some("fight", 3, 6), some("boss", 0, 5), last])
     wave("story", ["story"], 0.3, 2600)
     sheet.add("bgm_story", ["story"], ["BGM"], loop=True, release=1200)
     sheet.write()

@@ -254,7 +254,7 @@ AudioEngine::Sides AudioEngine::VolumeOf(const Playback& playback) const {
     const auto value = source.controls.find(control.name);
     if (value != source.controls.end()) volume *= ValueAt(control.points, value->second);
   }
-  if (!source.is3D || !source.listener) return {volume, volume};
+  if (!source.is3D || !source.listener || cue.farthest <= 0) return {volume, volume};
 
   const Vector3 way = source.transform().position() - source.listener->transform().position();
   const float distance = std::sqrt(way.Dot(way));

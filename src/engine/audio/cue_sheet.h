@@ -43,7 +43,7 @@ struct Cue {
   float volume = 1;
   int release = 20;         // how long it fades when it is stopped, in milliseconds
   float nearest = 5;        // in space it is at full volume up to here
-  float farthest = 30;      // and silent from there on
+  float farthest = 30;      // and silent from there on; 0: music, which is everywhere
   int priority = -1;
   bool PreFirst = false;
   List<std::string> stops;  // categories that fall silent when it starts

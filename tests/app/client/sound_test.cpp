@@ -184,6 +184,15 @@ TEST_F(Hearing, NoticesEachKill) {
   EXPECT_GE(kills, 5);
 }
 
+TEST_F(Hearing, FindsTheTuneInTheBook) {
+  play.Tap("Lobby", "Book");
+  play.Tap("Book", "Panel/Song");
+  Play::Step(60);
+  const auto tune = Find("bgm_tune");
+  ASSERT_TRUE(tune);
+  EXPECT_EQ(tune->left, 1);
+}
+
 TEST_F(Hearing, EndsWithTheVolumesAndTheWindow) {
   Enter("fens");
   const auto isSilentWith = [&](const std::string& script) {

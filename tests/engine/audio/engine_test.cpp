@@ -314,10 +314,11 @@ TEST_F(Playing, TakesTurnsWithinALabel) {
 }
 
 TEST_F(Playing, GetsQuieterWithTheDistance) {
-  Register(R"({"id": 1, "name": "a", "waves": ["one"], "loop": true, "nearest": 10, "farthest": 20})");
+  Register(R"({"id": 1, "name": "a", "waves": ["one"], "loop": true, "nearest": 10, "farthest": 20},
+              {"id": 2, "name": "music", "waves": ["one"], "loop": true, "farthest": 0})");
   source->is3D = true;
   source->listener = GameObject::Create("Ear")->AddComponent<Listener>();
-  source->Play("test", 1);
+  const PlaybackId sound = source->Play("test", 1);
   auto loudnessAt = [&](Vector3 place) {
     source->transform().SetPosition(place);
     bench.Step();
@@ -329,6 +330,9 @@ TEST_F(Playing, GetsQuieterWithTheDistance) {
   EXPECT_LT(loudnessAt({15, 0}), 15) << "the left ear is turned away";
   EXPECT_NEAR(loudnessAt({-15, 0}), 25, 2);
   EXPECT_EQ(loudnessAt({0, 30}), 0);
+  engine.Stop(sound);
+  source->Play("test", 2);
+  EXPECT_NEAR(loudnessAt({0, 30}), 50, 2) << "music is everywhere";
 }
 
 TEST_F(Playing, EndsTheOldestWhenASourceIsFull) {
