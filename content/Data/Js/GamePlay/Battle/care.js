@@ -2,24 +2,25 @@
 
 const {BattleUtilsJs} = CS;
 
-const lampBearers = [103501, 101401];  // the lamplighter and the ferrywoman
+const lights = {103501: 'LampLight', 101401: 'LampLight', 900021: 'HollowLight'};  // of who carries some: lamplighter, ferrywoman, willow
 const dusk = 1.2;  // seconds
-const lightOf = ({BaseID}) => (lampBearers.includes(BaseID) ? 'LampLight' : 'ColdLight');
+const lightOf = ({BaseID}) => lights[BaseID] ?? 'ColdLight';
+const isHero = ({PlayerObjType}) => PlayerObjType === CS.PlayerObjType.MainHero;
 
 // The others are seen by the edge that the night gives them.
-function light(hero) {
-  const model = hero.ActorModel?.transform, name = lightOf(hero);
+function light(actor) {
+  const model = actor.ActorModel?.transform, name = lightOf(actor);
   if (!model || model.Find(name)) return;
   const shining = CS.Moxa.Asset.AssetHelper.InstantiatePrefab(`GamePlay/Map/Element/Prefab/${name}`);
   shining.name = name;
   shining.transform.SetParent(model, false);
-  shining.GetComponent(CS.EffectBoneFollower)?.Restart(hero.ActorModel.GetComponentInChildren(CS.Moxa.VFX.IEffectContext));
+  shining.GetComponent(CS.EffectBoneFollower)?.Restart(actor.ActorModel.GetComponentInChildren(CS.Moxa.VFX.IEffectContext));
 }
 
 // Some join late.
-function lightHeroes({battle}) {
+function lightAll({battle}) {
   for (const actor of battle.PlayerObjMgr.ActorList) {
-    if (actor.PlayerObjType === CS.PlayerObjType.MainHero && !actor.Attr.IsHPZero) light(actor);
+    if ((isHero(actor) || actor.BaseID in lights) && !actor.Attr.IsHPZero) light(actor);
   }
 }
 
@@ -35,19 +36,18 @@ function dim(hero) {
 }
 
 module.exports = {
-  enterStage: lightHeroes,
+  enterStage: lightAll,
 
   // Whoever has got out of the stage comes back, or a wave would never end.
   second(mode) {
-    lightHeroes(mode);
+    lightAll(mode);
     BattleUtilsJs.CheckFixMonsterOutsideBounds();
     BattleUtilsJs.CheckFixPlayerSelfOutsideBounds();
   },
 
   // Who fights for a hero goes with him, and so does his light.
   die({battle}, dead) {
-    if (dead.PlayerObjType !== CS.PlayerObjType.MainHero) return;
-    BattleUtilsJs.DestroySummonedPlayersByCaster(dead, battle, true);
+    if (isHero(dead)) BattleUtilsJs.DestroySummonedPlayersByCaster(dead, battle, true);
     dim(dead);
   },
 };
