@@ -26,6 +26,7 @@ class PvpNetPlayerInfo : public Object {
   bool enterNextStage = false, changeSceneOver = false, hashError = false;  // announced by the member
   int32_t index = 0;     // in the room's list, which is also its number in the frames
   int32_t netState = 0;  // 0 normal, 1 left, 2 offline
+  bool isSilent = false;  // cut off, and perhaps back in a moment. Only to be shown: each learns it at another time
   List<uint32_t> potentials;
   List<int32_t> blesses_id, blesses_qu;  // pairs
   std::string extraInfo;                 // what it has brought to a team, for scripts

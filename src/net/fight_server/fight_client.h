@@ -21,6 +21,7 @@ enum LsErr : int;
 namespace zarn::FightServer {
 
 class FightField;
+class Lounge;
 
 // Where the messages for a client go. It never waits for the client.
 class ClientStream {
@@ -75,6 +76,7 @@ struct FightEvent {
   bool Disconnect = false;  // the client can't be heard any more
   std::string FieldId;
   bool StopField = false;   // the room of this id is to stop
+  std::shared_ptr<Lounge> Closed;
 };
 
 // What waits for the thread of the rooms.

@@ -20,17 +20,13 @@ int64_t RandomSeed() {
 }
 
 constexpr size_t mostOpenSteps = 100;  // of one fighter
-constexpr int64_t keepsSeatMs = 20'000;  // for who loads, or is lost, before the match begins
-constexpr int64_t silenceMs = 3000;      // a client that is there says something each second
+constexpr int64_t silenceMs = 3000;  // a client that is there says something each second
 
 }  // namespace
 
-FightField::FightField(const fight::ApiCreateFieldPostReq& request, std::string token, FieldSettings given)
+FightField::FightField(const fight::ApiCreateFieldPostReq& request, std::vector<std::string> ofFighters, FieldSettings given)
     : FieldId(request.specify_fieldid()),
-      SeatKey(request.seat_key()),
-      seats(static_cast<size_t>(request.fighter_infos_size())),
-      version(request.version()),
-      exData(request.ex_data()),
+      tokens(std::move(ofFighters)),
       settings(std::move(given)),
       _maxHashErrNtyCount(request.max_hasherrnty_count()),
       FieldInfo(std::make_unique<fight::FieldInfo>()),
@@ -51,10 +47,7 @@ FightField::FightField(const fight::ApiCreateFieldPostReq& request, std::string 
     _fighters.insert_or_assign(fighter.id(), std::make_shared<FightClient>());
   }
   _broadcastFrame->add_framelist();
-  for (Seat& seat : seats) {
-    seat.token = token;
-    if (!SeatKey.empty()) break;
-  }
+  if (request.gathering_ms() > 0) gatheringEnds = _createTimestamp + request.gathering_ms();
 }
 
 FightField::~FightField() = default;
@@ -78,10 +71,10 @@ void FightField::BroadcastByStatus(int32_t msgId, const google::protobuf::Messag
   }
 }
 
-void FightField::TellOnlineStatus(const std::string& fighterId, bool isOnline) const {
+void FightField::TellOnlineStatus(const std::string& fighterId, fight::OnlineStatus status) const {
   fight::FighterNtf notice;
   notice.set_fighterid(fighterId);
-  notice.set_onlinestatus(isOnline ? fight::EOS_Online : fight::EOS_Offline);
+  notice.set_onlinestatus(status);
   BroadcastByStatus(fight::MSG_FighterNty, notice, EClient::Started);
 }
 
@@ -97,39 +90,20 @@ void FightField::WriteGone(int32_t index) const {
   ComingFrame().add_inputs()->set_fighter_idx(static_cast<uint32_t>(index));
 }
 
-const FightClient* FightField::ClientAt(size_t seat) const {
-  const ClientPtr* client = _fighters.Find(FieldInfo->fighter_infos(static_cast<int>(seat)).id());
-  return client == nullptr ? nullptr : client->get();
+bool FightField::HasPart(const std::string& fighterId) const { return _fighters.Find(fighterId) != nullptr; }
+
+bool FightField::Awaits(const std::string& fighterId) const {
+  const ClientPtr* client = _fighters.Find(fighterId);
+  return isGathering && client != nullptr && (*client)->Status == EClient::None;
 }
 
-// The first one belongs to whoever has made the room.
-bool FightField::IsFree(size_t seat) const {
-  const FightClient* client = ClientAt(seat);
-  const bool isKept = !seats[seat].token.empty() && settings.now() - seats[seat].usedAt < keepsSeatMs;
-  return seat > 0 && client != nullptr && client->Status == EClient::None && !isKept;
+bool FightField::Hears(const std::string& fighterId) const {
+  const ClientPtr* client = _fighters.Find(fighterId);
+  return client != nullptr && (*client)->IsConnected() && settings.now() - (*client)->HeardAt < silenceMs;
 }
 
-fight::LsErr FightField::TakeSeat(const fight::SeatReq& request, const std::string& newToken, fight::SeatRsp& answer) {
-  if (_status > EStatus::Start) return fight::E_FieldStop;
-  if (request.version() != version) return fight::E_OtherVersion;
-  const auto isOwn = [&](const Seat& seat) { return !seat.token.empty() && seat.token == request.token(); };
-  auto place = static_cast<size_t>(std::ranges::find_if(seats, isOwn) - seats.begin());
-  if (place == seats.size()) {
-    for (place = 0; !IsFree(place);) {
-      if (++place == seats.size()) return fight::E_NoFreeSeat;
-    }
-    seats[place].token = newToken;
-  }
-  const FightClient* client = ClientAt(place);
-  if (client == nullptr) return fight::E_NotInThisField;
-  if (client->IsConnected() && settings.now() - client->HeardAt < silenceMs) return fight::E_SeatInUse;
-  seats[place].usedAt = settings.now();
-  answer.set_field_id(FieldId);
-  answer.set_fighter_id(FieldInfo->fighter_infos(static_cast<int>(place)).id());
-  answer.set_token(seats[place].token);
-  answer.set_ex_data(exData);
-  SvrInfo("fighter:{0}, takes seat, fieldID:{1}", answer.fighter_id(), FieldId);
-  return fight::E_OK;
+void FightField::Admit(const std::string& fighterId, const std::string& token) {
+  if (Awaits(fighterId)) tokens[static_cast<size_t>(IndexOf(fighterId))] = token;
 }
 
 fight::LsErr FightField::HandleLogin(const fight::LoginReq& request, const ClientPtr& client) {
@@ -139,7 +113,7 @@ fight::LsErr FightField::HandleLogin(const fight::LoginReq& request, const Clien
     return fight::E_FieldStop;
   }
   const int32_t index = IndexOf(fighterId);
-  const std::string token = index < 0 ? "" : seats[static_cast<size_t>(index)].token;
+  const std::string token = index < 0 ? "" : tokens[static_cast<size_t>(index)];
   ClientPtr* const registered = token.empty() || request.token() != token ? nullptr : _fighters.Find(fighterId);
   const bool isSomebodyElse = client->Field && client->Field->IsRegistered(*client) &&
                               (client->Field.get() != this || client->FighterId != fighterId);
@@ -153,11 +127,12 @@ fight::LsErr FightField::HandleLogin(const fight::LoginReq& request, const Clien
       SvrWarn("fighter:{0} join field:{1} err, can not reconnect without reconnect flag", fighterId, FieldId);
       return fight::E_CanNotReconnect;
     }
-    TellOnlineStatus(fighterId, true);
+    TellOnlineStatus(fighterId, fight::EOS_Online);
     client->ReconnectCount = before->ReconnectCount + 1;
   } else if (before->Status == EClient::None) {
     _hashChecker.AddToCheck(fighterId);
   } else if (before != client) {
+    if (!before->IsConnected()) TellOnlineStatus(fighterId, fight::EOS_Online);
     before->SendMsg(fight::MSG_OtherLogin, fight::OtherLoginNty());
   }
   client->IdxInFieldInfo = static_cast<uint32_t>(index);
@@ -170,7 +145,6 @@ fight::LsErr FightField::HandleLogin(const fight::LoginReq& request, const Clien
   if (isGathering && !request.user_data().empty()) {
     FieldInfo->mutable_fighter_infos(index)->set_user_data(request.user_data());
   }
-  NoteJoined();
 
   if (_status == EStatus::Start) FieldInfo->set_now_frame_seq(_frameSeq);
   _delayDestroyFieldTime = 0;
@@ -195,18 +169,13 @@ void FightField::EndGathering() {
   }
 }
 
-void FightField::NoteJoined() {
-  const std::lock_guard lock(joinedMutex);
-  joined.clear();
-  for (const auto& [id, client] : _fighters) {
-    if (client->Status < EClient::Joined || !client->IsConnected()) continue;
-    joined.push_back({id, FieldInfo->fighter_infos(IndexOf(id)).user_data()});
+// As if the others had quit
+void FightField::GatherNoLonger() {
+  for (const fight::FighterInfo& fighter : FieldInfo->fighter_infos()) {
+    if (Awaits(fighter.id())) _fighters.erase(fighter.id());
   }
-}
-
-std::vector<FightField::Joined> FightField::GetJoined() const {
-  const std::lock_guard lock(joinedMutex);
-  return joined;
+  if (const fight::FieldCloseReason reason = NeedClose(); reason != fight::E_FCR_None) CloseReason = reason;
+  else EndGathering();
 }
 
 fight::LsErr FightField::HandleLoading(const ClientPtr& client, int32_t progress) {
@@ -277,7 +246,7 @@ void FightField::StartLockstep(const char* reason) {
   for (const fight::FighterInfo& fighter : FieldInfo->fighter_infos()) {
     const ClientPtr* client = _fighters.Find(fighter.id());
     if (client != nullptr && (*client)->Status != EClient::Offline) continue;
-    TellOnlineStatus(fighter.id(), false);
+    TellOnlineStatus(fighter.id(), fight::EOS_Offline);
     NoteGone(fighter.id());
   }
   _nextFrameTickMs = settings.now() + FieldInfo->frame_interval_ms();
@@ -358,9 +327,7 @@ void FightField::DelayOffline(const ClientPtr& client, int32_t delayMs) {
   if (_status != EStatus::Stop) _delayOffline.push_back({client->FighterId, client->ConnId, settings.now() + delayMs});
   SvrInfo("wait delay offline, fighter:{0}, connId{1}, fieldId:{2}", client->FighterId, client->ConnId, FieldId);
   client->Destroy();
-  if (_status == EStatus::Stop || !IsRegistered(*client)) return;
-  seats[client->IdxInFieldInfo].usedAt = settings.now();
-  NoteJoined();
+  if (_status == EStatus::Start && IsRegistered(*client)) TellOnlineStatus(client->FighterId, fight::EOS_Silent);
 }
 
 void FightField::DealOffline() {
@@ -384,12 +351,11 @@ void FightField::OnOffline(const OfflineClient& lost) {
   if (isGathering) return Vacate(lost.FighterId);
   client.Status = EClient::Offline;
   client.LoadingProg = 0;
-  NoteJoined();
   NoteGone(lost.FighterId);
   const fight::FieldCloseReason reason = NeedClose();
   if (reason == fight::E_FCR_None) {
     CheckInGameLoadingFinish("", "fighter_" + lost.FighterId + "_offline");
-    TellOnlineStatus(lost.FighterId, false);
+    TellOnlineStatus(lost.FighterId, fight::EOS_Offline);
     StartWithoutLost();
   } else if (reason == fight::E_AllFighterOffline && settings.offlineDestroyFieldTimeoutMs > 0) {
     _delayDestroyFieldTime = settings.now() + settings.offlineDestroyFieldTimeoutMs;
@@ -408,7 +374,6 @@ void FightField::HandleQuit(const ClientPtr& client) {
     return Vacate(fighterId);
   }
   _fighters.erase(fighterId);
-  NoteJoined();
   NoteGone(fighterId);
   if (const fight::FieldCloseReason reason = NeedClose(); reason != fight::E_FCR_None) CloseReason = reason;
   else CheckInGameLoadingFinish("", "fighter_" + fighterId + "_offline");
@@ -419,7 +384,6 @@ void FightField::HandleQuit(const ClientPtr& client) {
 // Whoever leaves before the match is awaited again, or somebody else in his place.
 void FightField::Vacate(const std::string& fighterId) {
   *_fighters.Find(fighterId) = std::make_shared<FightClient>();
-  NoteJoined();
 }
 
 void FightField::StopLockstep(fight::FieldCloseReason reason, bool closeAllConn) {
@@ -436,7 +400,6 @@ void FightField::StopLockstep(fight::FieldCloseReason reason, bool closeAllConn)
     for (const auto& [id, client] : _fighters) client->Destroy();
   }
   _fighters.clear();
-  NoteJoined();
   _frames->Clear();
   _delayOffline.clear();
   _nextFrameTickMs = 0;

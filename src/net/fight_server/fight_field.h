@@ -4,7 +4,6 @@
 #include <deque>
 #include <functional>
 #include <memory>
-#include <mutex>
 #include <set>
 #include <string>
 #include <vector>
@@ -26,10 +25,9 @@ class InGameLoadingReq;
 class InputReq;
 class LoadingNtf;
 class LoginReq;
-class SeatReq;
-class SeatRsp;
 class SyncFrameReq;
 enum FieldCloseReason : int;
+enum OnlineStatus : int;
 }  // namespace orvane::orvservice::fight
 
 namespace zarn::FightServer {
@@ -51,8 +49,7 @@ struct FieldSettings {
 // A room: it lets in the fighters that it was made for, starts when all have loaded, and sends everybody the same frames,
 // each with the inputs that came since the last one. It never looks into these.
 //
-// One token admits all of them. But a room with a key gives its seats to whoever comes with that, each with a token of its
-// own, which leads back to the same seat.
+// A fighter shows its token; an empty one admits nobody yet.
 //
 // A connection acts for a fighter only while it is the one that logged in last.
 class FightField : public std::enable_shared_from_this<FightField> {
@@ -60,19 +57,20 @@ class FightField : public std::enable_shared_from_this<FightField> {
   enum class EStatus : int32_t { Init = 0, Start = 1, HashErr = 2, Stop = 3 };
   using LsErr = ::orvane::orvservice::fight::LsErr;
 
-  FightField(const ::orvane::orvservice::fight::ApiCreateFieldPostReq& request, std::string token, FieldSettings settings);
+  FightField(const ::orvane::orvservice::fight::ApiCreateFieldPostReq& request, std::vector<std::string> tokens,
+             FieldSettings settings);
   ~FightField();
 
-  struct Joined {
-    std::string FighterId, UserData;
-  };
-
-  const std::string FieldId, SeatKey;
+  const std::string FieldId;
   ::orvane::orvservice::fight::FieldCloseReason CloseReason{};  // once set, the server stops the room
 
-  // A seat that nobody has gets the new token.
-  LsErr TakeSeat(const ::orvane::orvservice::fight::SeatReq& request, const std::string& newToken,
-                 ::orvane::orvservice::fight::SeatRsp& answer);
+  // ---- For who gives its seats away
+  bool HasPart(const std::string& fighterId) const;  // and hasn't quit
+  bool Awaits(const std::string& fighterId) const;   // who isn't there yet
+  bool Hears(const std::string& fighterId) const;
+  void Admit(const std::string& fighterId, const std::string& token);
+  bool IsOver() const { return _status == EStatus::Stop || CloseReason != 0; }
+
   LsErr HandleLogin(const ::orvane::orvservice::fight::LoginReq& request, const ClientPtr& client);
   LsErr HandleLoading(const ClientPtr& client, int32_t progress);
   LsErr HandleInGameLoading(const ClientPtr& client, const ::orvane::orvservice::fight::InGameLoadingReq& request);
@@ -81,8 +79,6 @@ class FightField : public std::enable_shared_from_this<FightField> {
   LsErr HandleSyncFrame(const ClientPtr& client, const ::orvane::orvservice::fight::SyncFrameReq& request);
   void HandleQuit(const ClientPtr& client);
   void DelayOffline(const ClientPtr& client, int32_t delayMs);  // it can't be heard any more
-
-  std::vector<Joined> GetJoined() const;  // the fighters that are there. From any thread
 
   void Update();
   void StopLockstep(::orvane::orvservice::fight::FieldCloseReason reason, bool closeAllConn);
@@ -99,14 +95,7 @@ class FightField : public std::enable_shared_from_this<FightField> {
     std::vector<int32_t> progs;  // by fighter, in percent
   };
 
-  struct Seat {
-    std::string token;    // empty: nobody has had it
-    int64_t usedAt = 0;   // by somebody who has not logged in yet, or is lost
-  };
-
   bool IsRegistered(const FightClient& client) const;
-  const FightClient* ClientAt(size_t seat) const;  // null once it has quit
-  bool IsFree(size_t seat) const;
   void Vacate(const std::string& fighterId);
   int32_t IndexOf(const std::string& fighterId) const;  // -1: it doesn't belong here
 
@@ -116,7 +105,8 @@ class FightField : public std::enable_shared_from_this<FightField> {
   void StartLockstep(const char* reason);
   void AnswerLogin(FightClient& client) const;
   void EndGathering();
-  void TellOnlineStatus(const std::string& fighterId, bool isOnline) const;
+  void GatherNoLonger();
+  void TellOnlineStatus(const std::string& fighterId, ::orvane::orvservice::fight::OnlineStatus status) const;
   void NoteGone(const std::string& fighterId);
   void WriteGone(int32_t index) const;
 
@@ -137,18 +127,14 @@ class FightField : public std::enable_shared_from_this<FightField> {
 
   void BroadcastByStatus(int32_t msgId, const google::protobuf::MessageLite& message, FightClient::EStatus lowest) const;
 
-  void NoteJoined();
-
-  mutable std::mutex joinedMutex;
-  std::vector<Joined> joined;
-  std::vector<Seat> seats;  // by fighter
-  const std::string version, exData;
+  std::vector<std::string> tokens;  // by fighter
   const FieldSettings settings;
   const int32_t _maxHashErrNtyCount;
   int32_t _hashErrNtyCount = 0;
   std::unique_ptr<::orvane::orvservice::fight::FieldInfo> FieldInfo;  // none once the room has stopped
   EStatus _status = EStatus::Init;
   bool isGathering;  // until all are there nobody learns whom it will meet
+  int64_t gatheringEnds = 0;  // without who isn't there; 0: never
   OrderedMap<std::string, ClientPtr> _fighters;
   std::set<int32_t> gone;  // the fighters that a frame has told to be gone, and who aren't back
   int64_t _createTimestamp, _nextFrameTickMs = 0;

@@ -56,6 +56,7 @@ void FightField::Update() {
   DealOffline();
   if (_status == EStatus::Init) {
     if (settings.now() >= EndOfLife()) CloseReason = fight::E_LoadingTimeout;
+    else if (isGathering && gatheringEnds > 0 && settings.now() >= gatheringEnds) GatherNoLonger();
     return;
   }
   if (_delayDestroyFieldTime > 0 && settings.now() >= _delayDestroyFieldTime) CloseReason = fight::E_AllFighterOffline;

@@ -10,6 +10,7 @@
 #include "NetModule.pb.h"
 #include "net/fight_server/client_sockets.h"
 #include "net/fight_server/http_svr.h"
+#include "net/fight_server/lounge.h"
 #include "net/fight_server/ping_listener.h"
 #include "net/fight_server/server_log.h"
 #include "net/transport/thread_priority.h"
@@ -140,14 +141,15 @@ void FightSvr::StopFightServer() {
   DelSaveFrameDir();
   const std::lock_guard lock(_RWLock);
   _fieldDic.clear();
+  lounge = nullptr;
 }
 
-std::shared_ptr<fight::ApiCreateFieldPostRes> FightSvr::CreateFightField(const fight::ApiCreateFieldPostReq& request) {
+std::shared_ptr<FightField> FightSvr::AddField(const fight::ApiCreateFieldPostReq& request,
+                                               std::vector<std::string> tokens) {
   if (request.fighter_infos().empty() || request.specify_fieldid().empty() || !_running) return nullptr;
-  const std::string token = RandomToken();
   FieldSettings settings{GetSaveFrameDir(), CfgHashErrNtfUrl, CfgHashErrStop, CfgOfflineDestroyFieldTimeoutMs,
                          OnFieldFinishCallBack};
-  const auto field = std::make_shared<FightField>(request, token, std::move(settings));
+  auto field = std::make_shared<FightField>(request, std::move(tokens), std::move(settings));
   {
     const std::lock_guard lock(_RWLock);
     if (!_fieldDic.try_emplace(field->FieldId, field).second) {
@@ -156,10 +158,62 @@ std::shared_ptr<fight::ApiCreateFieldPostRes> FightSvr::CreateFightField(const f
     }
   }
   SvrInfo("add field id: {0}", field->FieldId);
+  return field;
+}
+
+std::shared_ptr<fight::ApiCreateFieldPostRes> FightSvr::CreateFightField(const fight::ApiCreateFieldPostReq& request) {
+  const std::string token = RandomToken();
+  const auto field = AddField(request, {static_cast<size_t>(request.fighter_infos_size()), token});
+  if (!field) return nullptr;
   auto answer = std::make_shared<fight::ApiCreateFieldPostRes>();
   answer->set_field_id(field->FieldId);
   answer->set_token(token);
   return answer;
+}
+
+// ---- Friends
+
+std::shared_ptr<fight::ApiCreateFieldPostRes> FightSvr::OpenLounge(const fight::ApiCreateFieldPostReq& match,
+                                                                   const std::string& key, const std::string& whatIsPlayed,
+                                                                   size_t players) {
+  auto answer = std::make_shared<fight::ApiCreateFieldPostRes>();
+  answer->set_token(RandomToken());
+  const auto make = [this](const fight::ApiCreateFieldPostReq& request, std::vector<std::string> tokens) {
+    return AddField(request, std::move(tokens));
+  };
+  const auto opened = std::make_shared<Lounge>(match, key, answer->token(), make);
+  if (players > 0) {
+    const auto field = opened->Begin(whatIsPlayed, players);
+    if (!field) return nullptr;
+    answer->set_field_id(field->FieldId);
+  }
+  CloseLounge();
+  const std::lock_guard lock(_RWLock);
+  lounge = opened;
+  return answer;
+}
+
+void FightSvr::CloseLounge() {
+  auto closed = std::make_shared<FightEvent>();
+  {
+    const std::lock_guard lock(_RWLock);
+    closed->Closed = std::exchange(lounge, nullptr);
+  }
+  if (_running && closed->Closed) _recvChan.Push({{}, nullptr, std::move(closed)});
+}
+
+std::shared_ptr<Lounge> FightSvr::CurrentLounge() const {
+  const std::shared_lock lock(_RWLock);
+  return lounge;
+}
+
+void FightSvr::UpdateLounge() {
+  const std::shared_ptr<Lounge> current = CurrentLounge();
+  if (!current) return;
+  current->Update();
+  if (!current->IsForsaken()) return;
+  const std::lock_guard lock(_RWLock);
+  if (lounge == current) lounge = nullptr;
 }
 
 std::string FightSvr::HttpRecvCreateFight(const std::string& body) {
@@ -179,7 +233,7 @@ std::shared_ptr<FightField> FightSvr::GetFightField(const std::string& fieldId) 
 
 bool FightSvr::HasRooms() const {
   const std::shared_lock lock(_RWLock);
-  return !_fieldDic.empty();
+  return lounge || !_fieldDic.empty();
 }
 
 void FightSvr::StopFightField(const std::string& fieldId) {
@@ -227,6 +281,7 @@ void FightSvr::DealNetMsg() {
     DealRecvMsg();
     DealStrangers();
     UpdateFields();
+    UpdateLounge();
   }
 }
 
@@ -265,6 +320,8 @@ void FightSvr::DealOneMsg(const FightMsg& message) {
     const std::shared_ptr<FightField> field = message.client->Field;
     if (field) field->DelayOffline(message.client, CfgReadTimeoutMs);
     else message.client->Destroy();
+  } else if (message.Event->Closed) {
+    message.Event->Closed->End();
   } else if (message.Event->StopField) {
     const std::shared_ptr<FightField> field = GetFightField(message.Event->FieldId);
     SvrInfo("fieldId:{0}, close by host, exist:{1}", message.Event->FieldId, field != nullptr);
@@ -300,21 +357,15 @@ fight::LsErr FightSvr::RecvTakeSeat(const ClientPtr& client, const fight::SeatRe
   std::erase_if(wrongKeys, [&](const auto& one) { return one.second.forgottenAt <= now; });
   const auto wrong = wrongKeys.find(client->Address);
   if (wrong != wrongKeys.end() && wrong->second.count >= mostWrongKeys) return fight::E_TooManyTries;
-  std::shared_ptr<FightField> field;
-  {
-    const std::shared_lock lock(_RWLock);
-    for (const auto& [id, one] : _fieldDic) {
-      if (!one->SeatKey.empty() && one->SeatKey == request.key()) field = one;
-    }
-  }
-  if (!field) {
+  const std::shared_ptr<Lounge> current = CurrentLounge();
+  if (!current || current->Key != request.key()) {
     WrongKeys& keys = wrongKeys[client->Address];
     ++keys.count;
     keys.forgottenAt = now + wrongKeysCountMs;
     return fight::E_FieldNotExist;
   }
   fight::SeatRsp answer;
-  const LsErr refusal = field->TakeSeat(request, RandomToken(), answer);
+  const LsErr refusal = current->Visit(request, RandomToken(), answer);
   if (refusal == fight::E_OK) client->SendMsg(fight::MSG_TakeSeat, answer);
   return refusal;
 }

@@ -21,6 +21,7 @@ namespace zarn::FightServer {
 
 class ClientSockets;
 class HttpSvr;
+class Lounge;
 class PingListener;
 
 // The frame relay that one device runs for the others of its match. Its owner's thread starts it, makes rooms and stops
@@ -46,6 +47,13 @@ class FightSvr {
   std::shared_ptr<::orvane::orvservice::fight::ApiCreateFieldPostRes> CreateFightField(
       const ::orvane::orvservice::fight::ApiCreateFieldPostReq& request);
   std::shared_ptr<FightField> GetFightField(const std::string& fieldId) const;
+  // Friends get seats in matches like this one by the key; the answer holds the token of the first seat. With a number of
+  // players, a match waits for them at once. There is one lounge at a time.
+  std::shared_ptr<::orvane::orvservice::fight::ApiCreateFieldPostRes> OpenLounge(
+      const ::orvane::orvservice::fight::ApiCreateFieldPostReq& match, const std::string& key,
+      const std::string& whatIsPlayed = "", size_t players = 0);
+  void CloseLounge();  // and ends its match
+  bool HasLounge() const { return CurrentLounge() != nullptr; }
   bool HasRooms() const;
   void StopFightField(const std::string& fieldId);
 
@@ -66,6 +74,9 @@ class FightSvr {
   template <class Message>
   void RegisterRoomMessage(int32_t id, const char* what, bool isAnswered,
                            std::function<LsErr(FightField&, const ClientPtr&, const Message&)> handler);
+  std::shared_ptr<FightField> AddField(const ::orvane::orvservice::fight::ApiCreateFieldPostReq& request,
+                                       std::vector<std::string> tokens);
+  std::shared_ptr<Lounge> CurrentLounge() const;
   LsErr RecvTakeSeat(const ClientPtr& client, const ::orvane::orvservice::fight::SeatReq& request);
   LsErr RecvLogin(const ClientPtr& client, const ::orvane::orvservice::fight::LoginReq& request) const;
   std::string HttpRecvCreateFight(const std::string& body);
@@ -77,6 +88,7 @@ class FightSvr {
   void Deal(const FightMsg& message);
   void DealOneMsg(const FightMsg& message);
   void UpdateFields();
+  void UpdateLounge();
   void DelSaveFrameDir() const;
 
   std::string CfgSaveFileDir, CfgHashErrNtfUrl;
@@ -96,7 +108,8 @@ class FightSvr {
   NetModule::NetQueue<FightMsg> strangers{std::numeric_limits<int32_t>::max(), "strangers"};  // each has a limit of its own
   std::map<uint32_t, WrongKeys> wrongKeys;  // by address
   std::map<std::string, std::shared_ptr<FightField>> _fieldDic;
-  mutable std::shared_mutex _RWLock;  // for the map; the rooms themselves belong to their thread
+  std::shared_ptr<Lounge> lounge;
+  mutable std::shared_mutex _RWLock;  // for the map and the pointer; the rooms themselves belong to their thread
   std::vector<std::shared_ptr<FightField>> fieldsOfPass;  // only there to keep its memory
   std::thread _dealThread;
 };

@@ -41,6 +41,7 @@ class ConnectionControl : public Object {
   void Update();
   void CloseConn();
   bool IsFindingHost() const { return isFindingHost; }  // the connection itself hasn't been tried yet
+  bool WasRefused() const { return _conn && _conn->WasRefused(); }  // nobody listens there
 
   // Without a connection -1, false and empty
   int32_t GetPing() const { return _conn ? static_cast<int32_t>(_conn->RTT()) : -1; }

@@ -302,6 +302,8 @@ void LockstepBase::OnServerClosed(ConnectionError error) {
     if (_reconnDeadLine == 0 && login.ReconnectMaxTimeMs > 0) _reconnDeadLine = now + login.ReconnectMaxTimeMs;
     LogHelper::InfoF("OnServerClosed !! _reconnTickTime={0}, DeadLine={1}", _reconnTickTime, login.ReconnectMaxTimeMs);
   }
+  const bool hasRelayEnded = login.RelayIsPeer && error == ConnectionError::ConnectFailed && _connCtrl->WasRefused();
+  if (hasRelayEnded) _reconnDeadLine = NowMillis();  // nobody is left to wait for
   OnDisconnected();
 }
 

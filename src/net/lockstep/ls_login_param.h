@@ -17,6 +17,7 @@ struct LsLoginParam {
   std::string TcpAddr, KcpAddr, RdpAddr;            // host:port
   LsConnType ConnType{};
   bool Reconnect = false;          // into a fight that this player had been lost from
+  bool RelayIsPeer = false;        // it runs in a player's program, and its fight ends with that
   std::string UserData;            // what the others learn of this fighter, in rooms that ask for it
   int32_t CheckFrameDelayCount = 0, NetDelayValueMs = 0;  // see ConnectionParam
 

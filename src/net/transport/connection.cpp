@@ -25,6 +25,7 @@ bool Connection::NetDelay() const { return link->isDelayed; }
 int32_t Connection::FrameMsDiff() const { return link->frameGap; }
 int64_t Connection::LastSeen() const { return link->lastSeen; }
 const NetStatistics& Connection::Statistics() const { return link->statistics; }
+bool Connection::WasRefused() const { return link->wasRefused; }
 std::string Connection::LastThreadException() const { return link->RecordedException(); }
 
 std::vector<FrameTimeInfo> Connection::FrameList() const {

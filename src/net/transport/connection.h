@@ -85,6 +85,7 @@ class Connection : public Object {
   PROPERTY int32_t FrameMsDiff() const;
   PROPERTY int64_t LastSeen() const;
   PROPERTY std::string LastThreadException() const;
+  HIDDEN bool WasRefused() const;  // the device is there, but nobody listens at that port
   PROPERTY std::vector<FrameTimeInfo> FrameList() const;
   PROPERTY std::vector<int32_t> PingList() const;
   HIDDEN const NetStatistics& Statistics() const;

@@ -77,6 +77,9 @@ void Connection::Link::RunConnect() {
     reader.emplace(*stream, dataMode);
     writer.emplace(*stream, dataMode);
     connectEnded = true;
+  } catch (const RefusedError&) {
+    wasRefused = true;
+    NoteConnectFailure();
   } catch (...) {
     NoteConnectFailure();
   }

@@ -40,6 +40,7 @@ class Connection::Link {
   std::atomic<int64_t> roundTrip = 0;
   std::atomic<int32_t> frameGap = 0;
   std::atomic<bool> isDelayed = false;
+  std::atomic<bool> wasRefused = false;
   NetStatistics statistics;  // heartbeats that were sent don't count
 
   mutable std::mutex listMutex;

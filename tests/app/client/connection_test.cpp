@@ -53,10 +53,7 @@ TEST(Connections, KeepTheCodesOfRooms) {
   ::orvane::orvservice::fight::ApiCreateFieldPostReq room;
   room.set_specify_fieldid("friend");
   room.set_version(FightSvrManager::VersionOfThisProgram());
-  room.set_ex_data("ScenePvp");
-  room.set_seat_key(std::to_string(code.key = 7));
-  for (const char* seat : {"1", "2"}) room.add_fighter_infos()->set_id(seat);
-  ASSERT_TRUE(friends.CreateFightField(room));
+  ASSERT_TRUE(friends.OpenLounge(room, std::to_string(code.key = 7), "ScenePvp", 2));
   code.relay = {INADDR_LOOPBACK, static_cast<uint16_t>(friends.GetTcpPort())};
   const Task<std::string> answer = FightSvrManager::JoinByCode(code.ToText());
   play.Until([&] { return answer.IsCompleted(); });
@@ -65,7 +62,7 @@ TEST(Connections, KeepTheCodesOfRooms) {
   play.Start();
   play.Reach("SceneLogin");
   EXPECT_EQ(open(), own);
-  EXPECT_EQ(play.Script<std::string>("require('lib/together').code"), code.ToText()) << "and not his own one";
+  EXPECT_EQ(play.Script<std::string>("require('lib/lounge').friendsCode"), code.ToText()) << "and not his own one";
   const auto file = Moxa::Asset::AssetManagerBase::TryGetAccountWritablePath("Rooms");
   EXPECT_EQ(std::filesystem::status(file.value()).permissions(),
             std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);

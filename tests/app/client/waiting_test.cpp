@@ -150,9 +150,9 @@ TEST_F(WaitingRoom, ClosesWithTheConnection) {
 // Whose device carries the fight
 class Captain : public LockstepModule::LockstepBase {
  public:
-  void Enter(int32_t port, const std::string& token) {
+  void Enter(int32_t port, const std::string& room, const std::string& token) {
     LockstepModule::Define::LsLoginParam login;
-    login.RoomId = "room";
+    login.RoomId = room;
     login.RoomToken = token;
     login.FighterId = "1";
     login.TcpAddr = "127.0.0.1:" + std::to_string(port);
@@ -175,14 +175,11 @@ TEST_F(WaitingRoom, LeadsATeamIntoTheFightOfItsCaptain) {
   ::orvane::orvservice::fight::ApiCreateFieldPostReq field;
   field.set_specify_fieldid("room");
   field.set_max_lifetime_secs(60);
-  field.set_seat_key("7");
   field.set_version(FightSvrManager::VersionOfThisProgram());
-  field.set_ex_data("ScenePvpBreed");
-  for (const char* seat : {"1", "2"}) field.add_fighter_infos()->set_id(seat);
-  const auto room = server.CreateFightField(field);
+  const auto room = server.OpenLounge(field, "7", "ScenePvpBreed", 2);
   ASSERT_TRUE(room);
   Captain captain;
-  captain.Enter(server.GetTcpPort(), room->token());
+  captain.Enter(server.GetTcpPort(), room->field_id(), room->token());
   const JoinCode code{{INADDR_LOOPBACK, static_cast<uint16_t>(server.GetTcpPort())}, 7};
   Json fields = Json::Object();
   fields.Set("data", "[[\"" + me + "\", \"" + code.ToText() + "\"]]");

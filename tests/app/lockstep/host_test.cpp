@@ -67,7 +67,6 @@ TEST(Hosts, MakeRoomsForScripts) {
   const std::string bytes = request.SerializeAsString();
   EXPECT_FALSE(host.manager->CreateFightField({bytes.begin(), bytes.end()}).Result().IsNone());
   EXPECT_TRUE(host.manager->CreateFightField({bytes.begin(), bytes.end()}).Result().IsNone()) << "there is such a room";
-  EXPECT_EQ(host.manager->GetJoinedSeats("room").Count(), 0);
   host.manager->StopFightField("room");
   int frames = 0;
   host.Until([&] { return ++frames == 100; });
@@ -122,18 +121,31 @@ TEST(Hosts, SayWhyACodeLeadsNowhere) {
   EXPECT_EQ(PvpDefine::ls_info->seat, 1u) << "the own room is still the next one";
 }
 
-TEST(Hosts, KeepTheirCodeForTheNextMatch) {
+// The code stays, whatever is played, and so do the seats.
+TEST(Hosts, MeetFriendsBetweenMatches) {
   Host host;
   engineRandom.seed(1);
-  const std::string code = host.manager->HostFight("ScenePvp", 3);
-  std::string again;
-  EXPECT_TRUE(host.Until([&] { return !(again = host.manager->HostAgain()).empty(); }));
-  EXPECT_EQ(again, code);
+  const std::string code = host.manager->OpenLounge();
+  const auto visit = [&](const std::string& scene, bool begins) {
+    const Task<std::string> answer = host.manager->VisitLounge(scene, begins);
+    EXPECT_TRUE(host.Until([&] { return answer.IsCompleted(); }));
+    return answer.Result();
+  };
+  EXPECT_EQ(visit("ScenePvp", true), "");
+  EXPECT_EQ(PvpDefine::ls_info->roomID, "") << "nobody plays alone";
+  {
+    const std::string own = std::exchange(host.manager->OwnCode, "");  // as another program
+    EXPECT_EQ(host.Join(code), "");
+    host.manager->OwnCode = own;
+  }
+  EXPECT_EQ(host.manager->OpenLounge(), code) << "it is open";
+  EXPECT_EQ(visit("ScenePvp", true), "");
+  EXPECT_EQ(FightSvrManager::MatchScene, "ScenePvp");
+  EXPECT_NE(PvpDefine::ls_info->roomID, "");
+  host.manager->StopFightServerByQuonn();
+  EXPECT_EQ(visit("ScenePvp", false), "Join_Closed");
   engineRandom.seed(1);
-  const std::string rush = host.manager->HostFight("ScenePvpBoss", 2);
-  ASSERT_FALSE(rush.empty()) << "the other room is still there";
-  EXPECT_NE(rush, code) << "a code tells what is played";
-  EXPECT_EQ(host.manager->HostFight("ScenePvp", 2), code) << "also in a room that is opened after another one";
+  EXPECT_EQ(host.manager->HostFight("ScenePvpBoss", 2), code) << "also after a start anew";
   EXPECT_EQ(PvpDefine::NetProtocol, "Rdp") << "rooms of the services are better served by it";
 }
 

@@ -48,8 +48,6 @@ TEST(Rooms, GatherWhatFightersBring) {
   bench.brings = "";
   EXPECT_EQ(bench.Login(b, "b"), 0);
   EXPECT_EQ(bench.Heard("a") + bench.Heard("b"), "");
-  ASSERT_EQ(bench.room->GetJoined().size(), 2u);
-  EXPECT_EQ(bench.room->GetJoined()[0].UserData, "hero of a") << "whoever has opened the room may see it";
   bench.brings = "hero of c";
   EXPECT_EQ(bench.Login(bench.Connect("c"), "c"), 0);
   for (const char* name : {"a", "b", "c"}) EXPECT_EQ(bench.Heard(name), "login:hero of a,usual,hero of c");
@@ -58,67 +56,27 @@ TEST(Rooms, GatherWhatFightersBring) {
   EXPECT_EQ(bench.Heard("again"), "login:hero of a,usual,hero of c") << "all have read it";
 }
 
-using Seat = std::pair<std::string, std::string>;
-
-fight::ApiCreateFieldPostReq RoomWithKey(std::initializer_list<const char*> fighters) {
-  auto request = RoomFor(fighters);
-  request.set_seat_key("17");
-  request.set_version("1");
+// Whoever leaves before the match is awaited again, or somebody else in his place. After a while it begins without.
+TEST(Rooms, GatherNoLongerThanTheyAreTold) {
+  auto request = RoomFor({"a", "b", "c"});
   request.set_fighters_bring_data(true);
-  return request;
-}
-
-// Whoever knows the key comes, but each token leads to one seat only.
-TEST(Rooms, GiveSeatsToWhoeverComes) {
-  RoomBench bench(RoomWithKey({"host", "b", "c"}));
-  EXPECT_EQ(bench.TakeSeat("x").first, std::to_string(fight::E_OtherVersion));
-  bench.version = "1";
-  EXPECT_EQ(bench.TakeSeat("of b"), Seat("b", "of b"));
-  EXPECT_EQ(bench.TakeSeat("of c", "of another room"), Seat("c", "of c"));
-  EXPECT_EQ(bench.TakeSeat("late").first, std::to_string(fight::E_NoFreeSeat)) << "both are loading";
-  EXPECT_EQ(bench.TakeSeat("new", "of b"), Seat("b", "of b")) << "who was killed while he loaded comes back";
-
-  const ClientPtr stranger = bench.Connect("stranger");
-  for (const char* token : {"", "of c", "token", "late"})
-    EXPECT_EQ(bench.Login(stranger, "b", true, token), fight::E_NotLogin);
-  for (const char* token : {"", "of b", "of c"}) EXPECT_EQ(bench.Login(stranger, "host", true, token), fight::E_NotLogin);
-
-  const ClientPtr b = bench.Connect("b"), c = bench.Connect("c"), host = bench.Connect("host");
-  EXPECT_EQ(bench.Login(b, "b", true, "of b"), 0);
-  EXPECT_EQ(bench.Login(c, "c", true, "of c"), 0);
-  b->HeardAt = bench.now;
-  EXPECT_EQ(bench.TakeSeat("new", "of b").first, std::to_string(fight::E_SeatInUse)) << "nobody throws out himself";
-  EXPECT_EQ(bench.Login(host, "host", true, "token"), 0);
-  for (const ClientPtr& one : {b, c, host}) bench.room->HandleLoading(one, 100);
-
-  bench.room->DelayOffline(b, 20'000);
-  EXPECT_EQ(bench.TakeSeat("new", "of b"), Seat("b", "of b"));
-  bench.Pass(100'000);
-  EXPECT_EQ(bench.TakeSeat("late").first, std::to_string(fight::E_NoFreeSeat)) << "in a match his seat stays his own";
-  EXPECT_EQ(bench.TakeSeat("new", "of b"), Seat("b", "of b"));
-  EXPECT_EQ(bench.TakeSeat("new", "token"), Seat("host", "token")) << "b comes in his own program, and so does the host";
-}
-
-// Before the match, a seat that was left is free again after a while.
-TEST(Rooms, AwaitOthersInPlaceOfThoseWhoLeave) {
-  RoomBench bench(RoomWithKey({"host", "b"}));
-  bench.version = "1";
-  bench.TakeSeat("of b");
+  request.set_gathering_ms(5000);
+  RoomBench bench(request);
+  EXPECT_EQ(bench.Login(bench.Connect("a"), "a"), 0);
   const ClientPtr b = bench.Connect("b");
-  EXPECT_EQ(bench.Login(b, "b", true, "of b"), 0);
-  ASSERT_EQ(bench.room->GetJoined().size(), 1u);
-  bench.room->DelayOffline(b, 20'000);
-  EXPECT_TRUE(bench.room->GetJoined().empty());
-  bench.Pass(10'000);
-  EXPECT_EQ(bench.TakeSeat("late").first, std::to_string(fight::E_NoFreeSeat)) << "he may only have been cut off";
-  bench.Pass(60'000);
-  EXPECT_EQ(bench.room->CloseReason, fight::E_FCR_None) << "the host still waits";
-  EXPECT_EQ(bench.TakeSeat("of c"), Seat("b", "of c"));
-  EXPECT_EQ(bench.Login(bench.Connect("again"), "b", true, "of b"), fight::E_NotLogin);
-  const ClientPtr c = bench.Connect("c"), host = bench.Connect("host");
-  EXPECT_EQ(bench.Login(c, "b", true, "of c"), 0);
-  EXPECT_EQ(bench.Login(host, "host", true, "token"), 0);
-  EXPECT_EQ(bench.Heard("c"), "login");
+  EXPECT_EQ(bench.Login(b, "b"), 0);
+  EXPECT_FALSE(bench.room->Awaits("b"));
+  bench.room->HandleQuit(b);
+  EXPECT_TRUE(bench.room->Awaits("b"));
+  bench.room->Admit("b", "another");
+  EXPECT_EQ(bench.Login(bench.Connect("late"), "b", true, "token"), fight::E_NotLogin);
+  EXPECT_EQ(bench.Login(bench.Connect("b"), "b", true, "another"), 0);
+  bench.Pass(4000);
+  EXPECT_EQ(bench.Heard("a"), "");
+  bench.Pass(2000);
+  EXPECT_EQ(bench.Heard("a"), "login");
+  EXPECT_FALSE(bench.room->HasPart("c"));
+  EXPECT_EQ(bench.room->CloseReason, fight::E_FCR_None);
 }
 
 TEST(Rooms, RefuseWhoDoesNotBelong) {
@@ -253,7 +211,7 @@ TEST(Rooms, FinishLoadingStepsTogether) {
   bench.Ticks();
   EXPECT_EQ(bench.Loaded(a, "4"), 0);
   EXPECT_EQ(bench.Loaded(b, "4", 99), 0);
-  EXPECT_EQ(bench.Heard("a"), "c:gone frame:0(2:)");
+  EXPECT_EQ(bench.Heard("a"), "c:silent c:gone frame:0(2:)");
   EXPECT_EQ(bench.Loaded(b, "4"), 0);
   EXPECT_EQ(bench.Heard("a"), "loaded");
   for (int i = 0; i < 1000; ++i) bench.Loaded(a, "flood" + std::to_string(i), 1);

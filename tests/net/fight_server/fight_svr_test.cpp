@@ -293,9 +293,7 @@ TEST(FightServers, LetNoStrangerFloodThem) {
 // Its key is short enough to be read out.
 TEST(FightServers, LetNobodyTryManyKeys) {
   Server server;
-  auto room = RoomFor({"a", "b"});
-  room.set_seat_key("17");
-  ASSERT_TRUE(server.server.CreateFightField(room));
+  ASSERT_TRUE(server.server.OpenLounge(RoomFor({}), "17"));
   const auto ask = [&](const std::string& key, fight::SeatRsp& seat) {
     fight::SeatReq request;
     request.set_key(key);
@@ -304,7 +302,7 @@ TEST(FightServers, LetNobodyTryManyKeys) {
   };
   fight::SeatRsp seat;
   EXPECT_EQ(ask("17", seat), 0);
-  EXPECT_EQ(seat.fighter_id(), "b");
+  EXPECT_EQ(seat.fighter_id(), "2");
   EXPECT_EQ(seat.token().size(), 32u);
   for (int i = 0; i < 10; ++i) EXPECT_EQ(ask(std::to_string(i), seat), fight::E_FieldNotExist);
   EXPECT_EQ(ask("17", seat), fight::E_TooManyTries) << "also when it was the right one at last";

@@ -72,7 +72,8 @@ class HeardStream : public ClientStream {
       }
       case fight::MSG_FighterNty: {
         const auto notice = NetModule::ReadBody<fight::FighterNtf>(body);
-        return notice.fighterid() + (notice.onlinestatus() == fight::EOS_Online ? ":back" : ":gone");
+        const auto status = notice.onlinestatus();
+        return notice.fighterid() + (status == fight::EOS_Online ? ":back" : status == fight::EOS_Silent ? ":silent" : ":gone");
       }
       case fight::MSG_FieldClose:
         return Format("close:{0}", static_cast<int>(NetModule::ReadBody<fight::FieldClose>(body).reason()));
@@ -99,7 +100,8 @@ class RoomBench {
  public:
   explicit RoomBench(const fight::ApiCreateFieldPostReq& request, FieldSettings settings = {}) {
     settings.now = [this] { return now; };
-    room = std::make_shared<FightField>(request, "token", std::move(settings));
+    const std::vector<std::string> tokens(static_cast<size_t>(request.fighter_infos_size()), "token");
+    room = std::make_shared<FightField>(request, tokens, std::move(settings));
   }
   ~RoomBench() { room->StopLockstep(fight::E_Normal, true); }
 
@@ -118,16 +120,6 @@ class RoomBench {
     request.set_reconnect(reconnect);
     request.set_user_data(brings);
     return room->HandleLogin(request, client);
-  }
-  // A seat in a room that has a key: its fighter and token, or the number of the error.
-  std::pair<std::string, std::string> TakeSeat(const std::string& newToken, const std::string& ownToken = "") const {
-    fight::SeatReq request;
-    request.set_token(ownToken);
-    request.set_version(version);
-    fight::SeatRsp answer;
-    const int error = room->TakeSeat(request, newToken, answer);
-    if (error != 0) return {std::to_string(error), ""};
-    return {answer.fighter_id(), answer.token()};
   }
   // A fighter in the room, named after its connection, that has loaded.
   ClientPtr Enter(const std::string& fighter) {
@@ -174,7 +166,6 @@ class RoomBench {
   std::shared_ptr<FightField> room;
   int64_t now = 1000;
   std::string brings;  // who logs in
-  std::string version;
 
  private:
   std::map<std::string, std::string> heard;

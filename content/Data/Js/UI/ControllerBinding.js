@@ -74,12 +74,11 @@ exports.default = class ControllerBinding extends Window {
       preview.PreviewData.InitForHero(id);
       preview.PreviewData.Skin = player === 0 ? heroes.skinOf(id) : heroes.skinBeside(id, chosen[0]);
       preview.Rebuild();
-      for (const name of ['Before', 'Next']) seat.transform.Find(`Taken/${name}`).gameObject.SetActive(heroes.open().length > 1);
     });
   }
 
   turn(player, step) {
-    couch.choose(player, after(couch.heroes[player], heroes.open(), step));
+    couch.choose(player, after(couch.heroes[player], heroes.all(), step));
     sounds.play('sfx_ui_03');
     this.showTexts();
     this.showHeroes();

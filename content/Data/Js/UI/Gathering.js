@@ -1,4 +1,5 @@
 const flow = require('lib/flow');
+const together = require('lib/together');
 const {Interruption, translate} = require('lib/window');
 
 // Over the place of a fight until all players are there, and the display takes over.
@@ -12,5 +13,8 @@ exports.default = class Gathering extends Interruption {
   }
 
   back() { this.giveUp(); }
-  giveUp() { flow.enter('SceneLobby'); }  // the invitation still holds
+  giveUp() {
+    together.showWayBack();
+    flow.enter('SceneLobby');
+  }
 };

@@ -31,7 +31,7 @@ exports.default = class Lobby extends Window {
   clicks = {
     Page: 'turnPage', Question: 'explain', 'Hero/Next': 'nextHero', 'Hero/Skin': 'Wardrobe',
     'Menu/Fight': 'fight', 'Menu/Fens': 'fens', 'Menu/Stairwell': 'stairwell', 'Menu/Bosses': 'bosses',
-    'Menu/Story': 'story', 'Menu/Together': 'Together', 'Menu/Settings': 'Settings', 'Menu/Quit': 'quit', Account: 'Account', Book: 'Book',
+    'Menu/Story': 'story', 'Menu/Together': 'together', 'Menu/Settings': 'Settings', 'Menu/Quit': 'quit', Account: 'Account', Book: 'Book',
   };
 
   page = pages[0];
@@ -175,6 +175,7 @@ exports.default = class Lobby extends Window {
     if (this.hasHero()) together.alone();
   }
   story() { stories.tell('ferry'); }
+  together() { together.meet(); }
   explain() { CS.Moxa.UI.UIManager.Instance.ShowHelp('Lobby'); }
   async quit() {
     if (await dialog.ask(translate('lobby.quit.ask'), translate('dialog.no'))) CS.GameGlobal.Quit();

@@ -1,6 +1,7 @@
 const dialog = require('lib/dialog');
 const fight = require('lib/fight');
 const flow = require('lib/flow');
+const lounge = require('lib/lounge');
 const {clock} = require('lib/practice');
 const sounds = require('lib/sounds');
 const {showTip} = require('lib/tips');
@@ -37,7 +38,7 @@ exports.default = class Result extends Interruption {
     sounds.play(fight.mode.isWon ? 'sfx_window_won' : 'sfx_window_lost');
     this.texts['Panel/Title'] = fight.mode.isWon ? 'fight.won' : 'fight.lost';
     const isWithOthers = fight.mode.isShared && !fight.mode.isAlone;
-    this.find('Panel/Again').gameObject.SetActive(!isWithOthers || together.hasRoom);
+    this.find('Panel/Again').gameObject.SetActive(!isWithOthers || lounge.code !== '');
     this.texts['Panel/Again'] = isWithOthers ? 'together.again' : fight.leadsOn ? 'fight.on' : 'fight.again';
     fight.mode.leaveRoom?.();
     super.open();

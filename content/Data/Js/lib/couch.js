@@ -46,10 +46,10 @@ module.exports = {
   get free() { return devices().system.controllers.filter(({type}) => playable.includes(type)); },
   get isOn() { return input().DualMode; },
 
-  // Of both players. The first one's is also whom he plays alone.
-  get heroes() { return [heroes.chosen(), heroes.partner()]; },
+  // Of both players
+  get heroes() { return [heroes.shared(), heroes.partner()]; },
   choose(seat, hero) {
-    if (seat === 0) heroes.choose(hero);
+    if (seat === 0) heroes.chooseShared(hero);
     else heroes.choosePartner(hero);
   },
 

@@ -133,7 +133,7 @@ module.exports = {
 
   start() {
     const context = new CS.BattleContextBase();
-    context.HeroID = run?.hero ?? heroes.chosen();
+    context.HeroID = run?.hero ?? (CS.GameInputManager.Instance.DualMode ? heroes.shared() : heroes.chosen());
     context.RandSeed = run?.seed ?? 1 + Math.floor(Math.random() * 1e6);
     Object.assign(context, places[place], stage && {Stage: stage});
     const battle = CS.SceneFight.Instance.CreateBattleBase(context);

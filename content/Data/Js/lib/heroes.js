@@ -50,10 +50,15 @@ function chosen() {
   const id = player().get('Hero');
   return isOpen[id]?.() ? id : first;
 }
+// Who plays with others may choose any, also one whom he has yet to free.
+function shared() {
+  const id = player().get('SharedHero');
+  return all().includes(id) ? id : chosen();
+}
 // Whoever plays along at the same screen has another at first, so that nobody mixes them up.
 function partner() {
   const id = player().get('Partner');
-  return isOpen[id]?.() ? id : open().find(one => one !== chosen()) ?? first;
+  return all().includes(id) ? id : all().find(one => one !== shared());
 }
 const skinOf = id => skins(id).find(skin => skin === player().get(`Skin${id}`)) ?? skins(id)[0];
 
@@ -81,9 +86,10 @@ const steady = 93011;
 function steel(hero) { hero.TriggerMgr.AddTriggerNode(CS.PlayerTriggerMgr.NewTriggerNode(steady, 1)); }
 
 module.exports = {
-  endow, awaken, steel, glow, life, strengths, all, open, unmet, meet, tell, skins, chosen, partner, skinOf,
+  endow, awaken, steel, glow, life, strengths, all, open, unmet, meet, tell, skins, chosen, shared, partner, skinOf,
   isOpen: id => isOpen[id](),
   choose(id) { player().set('Hero', id); },
+  chooseShared(id) { player().set('SharedHero', id); },
   choosePartner(id) { player().set('Partner', id); },
   // Of the second of two who play together: the same hero wears something else.
   skinBeside(id, other) {

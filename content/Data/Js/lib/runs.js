@@ -15,7 +15,7 @@ const nameAt = place => (place === 'fens' && CS.GameInputManager.Instance.DualMo
 
 // Each of two gets whom he has chosen, also from the other seat.
 function seat(run) {
-  const {partner, hero, health, oils: had, offered} = run, chosen = [heroes.chosen(), heroes.partner()];
+  const {partner, hero, health, oils: had, offered} = run, chosen = [heroes.shared(), heroes.partner()];
   const countKept = team => team.filter((id, place) => id === chosen[place]).length;
   const isSwapped = countKept([partner.hero, hero]) > countKept([hero, partner.hero]);
   return isSwapped ? {...run, ...partner, partner: {hero, health, oils: had, offered}} : run;

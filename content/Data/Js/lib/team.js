@@ -4,6 +4,7 @@
 const base64 = require('lib/base64');
 const codec = require('lib/codec');
 const flow = require('lib/flow');
+const lounge = require('lib/lounge');
 const services = require('lib/services');
 const together = require('lib/together');
 
@@ -26,7 +27,7 @@ async function mates() {
 }
 
 async function begin(scene) {
-  const others = await mates(), code = together.open(scene, 1 + others.length);
+  const others = await mates(), code = lounge.openFor(scene, 1 + others.length);
   const invited = others.map(({Id}) => [Id, code]);
   await services.post('SendTeamBroadcast', {data: base64.encode(JSON.stringify(invited))});
   together.enter();
@@ -36,7 +37,7 @@ async function onBroadcast({Userid: sender, Data: data}) {
   if (!room()) return;
   const {captainID} = await services.post('GetTeam');
   const code = new Map(codec.fromBytes(data)).get(me());
-  if (sender === captainID && code && !await together.join(code)) together.enter();
+  if (sender === captainID && code && !await lounge.join(code)) together.enter();
 }
 
 // A fight in the arena, which the services carry. They lead to others by themselves.

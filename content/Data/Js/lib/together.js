@@ -1,40 +1,35 @@
-// Fights of several devices: the way into a room, and what the native side tells while one runs.
+// Fights of several devices: the way into one and back, and what the native side tells while one runs.
 
 const codec = require('lib/codec');
 const data = require('lib/data');
 const fight = require('lib/fight');
 const flow = require('lib/flow');
 const heroes = require('lib/heroes');
+const lounge = require('lib/lounge');
 const runs = require('lib/runs');
 const services = require('lib/services');
 const {showTip} = require('lib/tips');
 const {fill, list, plain, translate} = require('lib/window');
 
-const host = () => CS.FightSvrManager.Instance;
 const skinOf = hero => CS.Xlsx.ClientSkinConf.All.find(({HeroId, SkinName}) => HeroId === hero && SkinName === heroes.skinOf(hero))?.Id ?? 0;
 const room = () => CS.PvpDefine.ls_info;
 
 const leave = () => flow.enter('SceneLobby');
-let hasRoom = false; // that a code leads to
-let loss = '';       // why it was left
-let wayBack = '';    // from a fight that this player has left, and that goes on
-let isAway = false;  // from that fight
-let isHost = false;  // of the room that was entered last
-let isBack = false;  // from a match, for another one in the same room
+let loss = '';       // why a fight was left
+let isBack = false;  // from one, to play again
+let isAway = false;  // from one that goes on
 let delay = '';      // of the fight, and the newest frame, as they were a second ago
 let newest = 0;
 let gone = [];       // the places of those who have left
 
 const lobbyErrors = {ServerOverload: 'rooms.busy', RoomFull: 'rooms.full', RoomNotExist: 'rooms.gone'};
 
-// What the player will read in the lobby. Whoever has opened the room opens it once more.
-function explain(reason) {
-  isBack ||= isHost;
-  loss ||= reason;
-}
+// What the player will read in the lobby
+function explain(reason) { loss ||= reason; }
 
 function lose(reason) {
-  explain(isHost ? '' : reason);
+  explain(reason);
+  isAway = true;  // it may go on, and he may want to come back
   leave();
 }
 
@@ -47,6 +42,10 @@ const events = {
   // Whoever has started the game with a code
   JoinRefused(reason) {
     explain(reason);
+    if (CS.Scene.Active().name === 'SceneLobby') module.exports.offerReturn();
+  },
+  JoinedLounge() {
+    isBack = true;
     if (CS.Scene.Active().name === 'SceneLobby') module.exports.offerReturn();
   },
   OnOtherLogin: () => lose('together.elsewhere'),
@@ -114,20 +113,10 @@ function showLife(hero, isShown) {
   hero.InfoBoardSettings = Object.assign(hero.InfoBoardSettings, {HPMode: isShown ? always : none});
 }
 
-// As what they have brought tells it
-const describes = {ScenePvpBreed: ['PveTeamFightPlayerData', 'seedActorId']};
-const usual = ['BossRushFightPlayerData', 'actorId'];
-
-function readGuest(seat) {
-  const [type, hero] = describes[CS.FightSvrManager.MatchScene] ?? usual;
-  const data = codec.decode(type, host().GetUserData(room().roomID, seat));
-  return {seat: Number(seat), name: plain(data.name), hero: data[hero]};
-}
-
 // What the others will see of this player
 function prepare() {
-  const hero = heroes.chosen();
-  Object.assign(CS.PvpDefine.preparedData, {heroId: hero, skinId: skinOf(hero), extraInfo: isHost ? codec.toJson(runs.brought()) : ''});
+  const hero = heroes.shared(), extraInfo = lounge.isHost ? codec.toJson(runs.brought()) : '';
+  Object.assign(CS.PvpDefine.preparedData, {heroId: hero, skinId: skinOf(hero), extraInfo});
 }
 
 module.exports = {
@@ -156,59 +145,22 @@ module.exports = {
   nameOfHero: hero => nameOf(room().playerList[actors().find(({m_playerObj}) => m_playerObj === hero).m_index]),
 
   get hasNetwork() { return CS.FightSvrManager.GetLocalIpAddr() !== ''; },
-  // The code by which the others come
-  open(scene, players) {
-    const code = host().HostFight(scene, players);
-    isHost = true;
-    hasRoom = code !== '';
-    return code;
-  },
-  // The same one, once the last match has ended
-  reopen: () => host().HostAgain(),
-  close() {
-    host().CloseHosted();
-    room().Clear();
-    hasRoom = false;
-  },
-  // Why this code leads nowhere, or an empty text
-  async join(text) {
-    const refusal = await CS.FightSvrManager.JoinByCode(text);
-    if (refusal) return refusal;
-    hasRoom = true;
-    isHost = Number(room().seat) === 1;
-    return '';
-  },
-  // With his own one, a host would join his old room instead of a friend's.
-  get code() { return isHost && isAway ? host().OwnCode : host().FriendsCode(); },
-  get scene() { return CS.FightSvrManager.MatchScene; },  // to which it leads
   // Back in the lobby, the way to the others is open.
-  offerReturn() { if (loss || isBack) CS.Moxa.UI.UIManager.Instance.AcquireWindow('Together'); },
+  offerReturn() { if (loss || isBack) module.exports.meet(); },
+  meet() { CS.Moxa.UI.UIManager.Instance.AcquireWindow(lounge.code ? 'Lounge' : 'Together'); },
   takeLoss() {
-    const reason = loss || wayBack;
-    loss = wayBack = '';
+    const reason = loss;
+    loss = '';
+    isBack = false;
     return reason;
   },
-  showWayBack() {
-    wayBack = 'together.wayBack';
-    isAway = true;
-  },
-  get hasRoom() { return hasRoom; },  // also for another match
+  get isAway() { return isAway; },
+  showWayBack() { isAway = true; },
   goBack() {
     isBack = true;
     leave();
   },
-  // Whether this player opens the room again for the others; undefined when none is to be.
-  takeReturn() {
-    const opensRoom = isBack ? isHost : undefined;
-    isBack = false;
-    return opensRoom;
-  },
-  get hero() { return heroes.chosen(); },
-  // Of the others who have come
-  get seats() { return [...host().GetJoinedSeats(room().roomID)]; },
-  guests() { return this.seats.map(readGuest); },
   enter() {
-    wayBack = '';
     isAway = false;
     prepare();
     flow.enter(CS.FightSvrManager.MatchScene);

@@ -68,9 +68,13 @@ void LockStepManager::OnReconnectFailedImpl() {
 void LockStepManager::OnFighterStatusChange(const std::string& playerId, fight::OnlineStatus status) {
   const std::string name = EnumText("orvane.orvservice.fight.OnlineStatus", status);
   WarnLockstep("{0} ----------------------  {1} {2}", playerId, name, m_logicFrame);
+  const uint64_t uid = ParseNumber<uint64_t>(playerId).value_or(0);
+  for (const Ref<PvpNetPlayerInfo>& member : PvpDefine::ls_info->playerList) {
+    if (member->playerUid == uid) member->isSilent = status != fight::EOS_Online;
+  }
   TellScripts("NetPlayerStatusChanged", name);
   if (status != fight::EOS_Offline || !m_lockStep) return;
-  noticed.emplace_back(m_lockStep->GetLsData().ComingFrame(), ParseNumber<uint64_t>(playerId).value_or(0));
+  noticed.emplace_back(m_lockStep->GetLsData().ComingFrame(), uid);
 }
 
 void LockStepManager::BelieveNotices() {

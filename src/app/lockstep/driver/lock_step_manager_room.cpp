@@ -52,6 +52,7 @@ void LockStepManager::LoginRoom(RoomCallback callback, const std::string& userDa
   login.RdpAddr = room.rdpAddr;
   login.ConnType = ChooseTransport(login);
   login.Reconnect = room.reconnect;
+  login.RelayIsPeer = room.seat != 0;
   login.UserData = userData;
   login.CheckFrameDelayCount = CheckFrameDelayCount;
   login.NetDelayValueMs = NetDelayValueMs;

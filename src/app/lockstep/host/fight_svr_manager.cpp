@@ -88,6 +88,12 @@ constexpr const char* fightScenes[] = {"ScenePvpBoss", "ScenePvpBreed", "ScenePv
 
 bool IsFightScene(const std::string& scene) { return std::ranges::find(fightScenes, scene) != std::end(fightScenes); }
 
+// That nothing seeds: no other one may be the same.
+std::string NewName() {
+  std::random_device chance;
+  return Format("{0:x8}{1:x8}", chance(), chance());
+}
+
 std::string Refusal(fight::LsErr error) {
   switch (error) {
     case fight::E_NoFreeSeat: return "Join_Full";
@@ -100,7 +106,7 @@ std::string Refusal(fight::LsErr error) {
 
 }  // namespace
 
-FightSvrManager::FightSvrManager() = default;
+FightSvrManager::FightSvrManager() : seen(std::make_unique<fight::SeatRsp>()), program(NewName()) {}
 FightSvrManager::~FightSvrManager() = default;
 
 Task<bool> FightSvrManager::StartFightServerByQuonn() {
@@ -255,17 +261,46 @@ std::string FightSvrManager::VersionOfThisProgram() {
 }
 
 Task<std::string> FightSvrManager::JoinByCode(std::string text) {
-  constexpr std::chrono::milliseconds patience(2500);
   const std::optional<JoinCode> code = JoinCode::FromText(text);
   if (!code) co_return "Join_WrongCode";
   const Ref<FightSvrManager> self(Instance());
-  text = code->ToText();
   self->known.Load();
-  const bool isOwn = text == self->OwnCode;
+  text = code->ToText();
+  Visit visit;
+  visit.code = text;
+  visit.token = text == self->OwnCode ? self->ownToken : self->known.TokenFor(text);
+  co_return co_await self->Ask(visit);
+}
+
+Task<std::string> FightSvrManager::VisitLounge(std::string scene, bool begins) {
+  Visit visit = visited;
+  visit.isAgain = true;
+  visit.scene = scene;
+  visit.begins = begins;
+  return Ask(visit);
+}
+
+void FightSvrManager::LeaveLounge() {
+  Visit visit = std::exchange(visited, {});
+  seen->Clear();
+  visit.leaves = true;
+  if (!visit.code.empty()) Ask(visit).Forget();
+}
+
+Task<std::string> FightSvrManager::Ask(Visit visit) {
+  constexpr std::chrono::milliseconds patience(2500);
+  const Ref<FightSvrManager> self(this);
+  const std::optional<JoinCode> code = JoinCode::FromText(visit.code);
+  if (!code) co_return "Join_Closed";
   fight::SeatReq request;
   request.set_key(std::to_string(code->key));
-  request.set_token(isOwn ? self->ownToken : self->known.TokenFor(text));
+  request.set_token(visit.token);
   request.set_version(VersionOfThisProgram());
+  request.set_program(program);
+  request.set_user_data(AboutPlayer);
+  request.set_leaves(visit.leaves);
+  request.set_ex_data(visit.scene);
+  request.set_begins(visit.begins);
   fight::SeatRsp seat;
   try {
     const auto answer = co_await MainLoop::RunOnWorker([=] {
@@ -281,23 +316,39 @@ Task<std::string> FightSvrManager::JoinByCode(std::string text) {
     InfoLockstep("Nobody gives a seat: {0}", error.what());
     co_return "Join_NoHost";
   }
-  const uint64_t number = ParseNumber<uint64_t>(seat.fighter_id()).value_or(0);
-  if (number == 0 || !IsFightScene(seat.ex_data())) co_return "Join_OtherVersion";
-  if (!isOwn) {
-    self->known.Load();
-    self->known.Remember({text, seat.token()});
-    self->known.Save();
-  }
-  TakeSeat(seat.field_id(), seat.token(), code->relay.ToString(), number, seat.ex_data());
+  const bool hasLeft = !visit.leaves && self->visited.code.empty() && visit.isAgain;
+  if (visit.leaves || hasLeft) co_return "";
+  const bool isMatchKnown = seat.field_id().empty() || IsFightScene(seat.ex_data());
+  if (ParseNumber<uint64_t>(seat.fighter_id()).value_or(0) == 0 || !isMatchKnown) co_return "Join_OtherVersion";
+  self->TakeSeat(visit.code, seat);
   co_return "";
 }
 
-void FightSvrManager::TakeSeat(const std::string& room, const std::string& token, const std::string& address, uint64_t seat,
-                               const std::string& scene) {
+void FightSvrManager::TakeSeat(const std::string& code, const fight::SeatRsp& seat) {
+  visited.code = code;
+  visited.token = seat.token();
+  *seen = seat;
+  known.Load();
+  if (code != OwnCode && (FriendsCode() != code || known.TokenFor(code) != seat.token())) {
+    known.Remember({code, seat.token()});
+    known.Save();
+  }
+  if (seat.field_id().empty()) return;
+  EnterNext(seat.field_id(), seat.token(), JoinCode::FromText(code)->relay.ToString(),
+            ParseNumber<uint64_t>(seat.fighter_id()).value(), seat.ex_data());
+}
+
+void FightSvrManager::EnterNext(const std::string& room, const std::string& token, const std::string& address, uint64_t seat,
+                                const std::string& scene) {
   constexpr bool mayHaveBeenThere = true;  // the relay then lets it in again
   PvpMatch::SetRoomInfo(room, token, address, "", "", mayHaveBeenThere);
   PvpDefine::ls_info->seat = seat;
   MatchScene = scene;
+}
+
+Bytes FightSvrManager::LoungeAsSeen() const {
+  const std::string bytes = seen->SerializeAsString();
+  return {bytes.begin(), bytes.end()};
 }
 
 std::string FightSvrManager::FriendsCode() {
@@ -305,105 +356,67 @@ std::string FightSvrManager::FriendsCode() {
   return known.seats.empty() ? "" : known.seats.front().code;
 }
 
+std::string FightSvrManager::OpenLounge() {
+  const bool isOpen = !OwnCode.empty() && _localFightSvr && _localFightSvr->HasLounge();
+  if (!isOpen) return OpenFor("", 0);
+  visited = {};
+  visited.code = OwnCode;
+  visited.token = ownToken;
+  return OwnCode;
+}
+
 std::string FightSvrManager::HostFight(const std::string& scene, int32_t seats) {
   constexpr int32_t fewest = 2, most = 4;
-  if (!IsFightScene(scene) || seats < fewest || seats > most) return "";
-  known.Load();
-  KnownRooms::Room room = known.own[scene];
-  if (room.id.empty() || !Vacate(room.id)) {
-    std::random_device chance;  // that nothing seeds: no other room may have this name
-    room.id = Format("{0:x8}", chance());
-    room.key = (uint64_t{chance()} << 32 | chance()) % JoinCode::keys;
-  }
-  hosted = std::make_unique<fight::ApiCreateFieldPostReq>();
-  hostedScene = scene;
-  fight::ApiCreateFieldPostReq& request = *hosted;
-  request.set_specify_fieldid(room.id);
-  request.set_seat_key(std::to_string(room.key));
-  request.set_version(VersionOfThisProgram());
-  request.set_ex_data(scene);
-  request.set_frame_interval_ms(33);
-  request.set_max_lifetime_secs(3600);
-  request.set_open_hash_check(true);
-  request.set_max_hasherrnty_count(100);
-  request.set_fighters_bring_data(true);
-  for (int32_t seat = 1; seat <= seats; ++seat) {
-    fight::FighterInfo& fighter = *request.add_fighter_infos();
-    fighter.set_id(std::to_string(seat));
-    fighter.set_team_id(seat);  // in the arena each is alone
-  }
-  return OpenHosted();
+  return IsFightScene(scene) && seats >= fewest && seats <= most ? OpenFor(scene, seats) : "";
 }
 
-// A room that all have left would wait for them a while longer. Once it is told to end, the server's thread needs
-// milliseconds.
-bool FightSvrManager::Vacate(const std::string& fieldId) {
-  constexpr int32_t patienceMs = 200;
-  const auto isThere = [&] { return _localFightSvr && _localFightSvr->GetFightField(fieldId); };
-  if (!isThere()) return true;
-  if (!GetJoinedSeats(fieldId).empty()) return false;
-  StopFightField(fieldId);
-  for (int32_t i = 0; i < patienceMs && isThere(); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(1));
-  return !isThere();
-}
-
-std::string FightSvrManager::HostAgain() {
-  if (!hosted) return "";
-  const std::string& room = hosted->specify_fieldid();
-  if (!_localFightSvr || !_localFightSvr->GetFightField(room)) return OpenHosted();
-  StopFightField(room);
-  return "";
-}
-
-std::string FightSvrManager::OpenHosted() {
+std::string FightSvrManager::OpenFor(const std::string& scene, int32_t seats) {
   if (!_localFightSvr) {
     StartFightServerByQuonn().Forget();
     endsWithRooms = true;
   }
-  const auto room = MakeRoom(*hosted);
-  if (!room) return "";
-  ownToken = room->token();
-  const uint64_t key = ParseNumber<uint64_t>(hosted->seat_key()).value();
   known.Load();
-  known.own[hostedScene] = {hosted->specify_fieldid(), key};
+  if (known.key == 0) {
+    std::random_device chance;
+    known.key = 1 + (uint64_t{chance()} << 32 | chance()) % (JoinCode::keys - 1);
+  }
+  fight::ApiCreateFieldPostReq match;
+  match.set_specify_fieldid(NewName());
+  match.set_version(VersionOfThisProgram());
+  match.set_frame_interval_ms(33);
+  match.set_max_lifetime_secs(3600);
+  match.set_open_hash_check(true);
+  match.set_max_hasherrnty_count(100);
+  const auto answer = _localFightSvr->OpenLounge(match, std::to_string(known.key), scene, static_cast<size_t>(seats));
+  if (!answer || _localFightSvr->GetTcpPort() == 0) return "";
   known.port = _localFightSvr->GetTcpPort();
   known.Save();
   const std::string network = GetLocalIpAddr(), address = network.empty() ? "127.0.0.1" : network;
-  const JoinCode code{NetModule::EndPoint::Resolve(address, static_cast<uint16_t>(known.port)), key};
-  TakeSeat(room->field_id(), ownToken, code.relay.ToString(), 1, hostedScene);
-  return OwnCode = code.ToText();
+  const JoinCode code{NetModule::EndPoint::Resolve(address, static_cast<uint16_t>(known.port)), known.key};
+  ownToken = answer->token();
+  visited = {};
+  visited.code = OwnCode = code.ToText();
+  visited.token = ownToken;
+  seen->Clear();
+  seen->set_fighter_id("1");
+  seen->set_ex_data(scene);
+  if (!answer->field_id().empty()) EnterNext(answer->field_id(), ownToken, code.relay.ToString(), 1, scene);
+  return OwnCode;
 }
 
 void FightSvrManager::CloseHosted() {
-  if (!hosted) return;
-  StopFightField(hosted->specify_fieldid());
+  if (OwnCode.empty()) return;
+  if (_localFightSvr) _localFightSvr->CloseLounge();
   known.Load();
-  std::erase_if(known.own, [&](const auto& one) { return one.second.id == hosted->specify_fieldid(); });
+  known.key = 0;
   known.Save();
-  hosted = nullptr;
+  if (visited.code == OwnCode) visited = {};
   OwnCode.clear();
 }
 
 // Who has opened it for a match needs it no longer: others could reach its ports.
 void FightSvrManager::Update() {
   if (endsWithRooms && _localFightSvr && !_localFightSvr->HasRooms()) StopFightServerByQuonn();
-}
-
-List<std::string> FightSvrManager::GetJoinedSeats(const std::string& fieldId) const {
-  const auto field = _localFightSvr ? _localFightSvr->GetFightField(fieldId) : nullptr;
-  List<std::string> seats;
-  if (!field) return seats;
-  for (const auto& one : field->GetJoined()) seats.push_back(one.FighterId);
-  return seats;
-}
-
-Bytes FightSvrManager::GetUserData(const std::string& fieldId, const std::string& seat) const {
-  const auto field = _localFightSvr ? _localFightSvr->GetFightField(fieldId) : nullptr;
-  if (!field) return {};
-  for (const auto& one : field->GetJoined()) {
-    if (one.FighterId == seat) return {one.UserData.begin(), one.UserData.end()};
-  }
-  return {};
 }
 
 }  // namespace zarn

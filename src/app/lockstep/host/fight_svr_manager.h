@@ -14,6 +14,7 @@ class ApiCreateFieldPostReq;
 class ApiCreateFieldPostRes;
 class FieldInfo;
 class HashErrorNty;
+class SeatRsp;
 }  // namespace orvane::orvservice::fight
 
 namespace zarn {
@@ -48,20 +49,25 @@ class FightSvrManager : public Moxa::Core::SingletonBehaviour<FightSvrManager> {
   void ConnectFightSvr(const Bytes& enterFightNotify, const std::string& tcpAddr);
 
   HIDDEN static std::string VersionOfThisProgram();  // only equal ones stay in step
-  // Asks the host for a seat, and makes his room the next to be entered. Who has had a seat there gets it back. The answer
-  // tells why it isn't possible, or nothing; it comes within three seconds.
-  static Task<std::string> JoinByCode(std::string code);
-  List<std::string> GetJoinedSeats(const std::string& fieldId) const;
-  Bytes GetUserData(const std::string& fieldId, const std::string& seat) const;  // that this one has brought
-  // Opens a room with two to four seats, takes the first one and gives the code by which others get the rest. The scene
-  // tells what is played: ScenePvpBoss, ScenePvpBreed or ScenePvp. All bring the heroes that they have prepared. The code
-  // stays the same, also when the program is started anew, unless others still fight in its last room, this device is found
-  // elsewhere, or the room was closed.
+
+  // ---- Friends: they meet in a lounge that one device carries, and go from there into one match after the other
+  std::string AboutPlayer;  // what the others read there
+  // Opens one on this device, takes the first seat and gives the code by which the others come. It stays the same, also when
+  // the program is started anew, unless this device is found elsewhere, or the lounge was closed.
+  std::string OpenLounge();
+  // The same with a match that waits for two to four players at once. The scene tells what is played: ScenePvpBoss,
+  // ScenePvpBreed or ScenePvp.
   std::string HostFight(const std::string& scene, int32_t seats);
-  // Another match in the same room, to which the same code leads. None yet while the last one ends.
-  std::string HostAgain();
   void CloseHosted();  // its code leads nowhere any more
-  static inline std::string MatchScene;  // of the room in which this player has a seat
+  // Takes a seat there; who has had one gets it back. The answer tells why it isn't possible, or nothing; it comes within
+  // three seconds.
+  static Task<std::string> JoinByCode(std::string code);
+  // To be called each second by who stays there. The host tells what is to be played, and when it begins.
+  Task<std::string> VisitLounge(std::string scene, bool begins);
+  void LeaveLounge();
+  PROPERTY std::string LoungeCode() const { return visited.code; }  // where this player is; empty: nowhere
+  Bytes LoungeAsSeen() const;  // a SeatRsp. Whoever has a part in a match finds it as the next one to be entered
+  static inline std::string MatchScene;  // of the match in which this player has a part
   std::string FriendsCode();  // by which this player has joined somebody else last, if ever
   std::string OwnCode;  // by it this player comes back to a match that goes on, too
 
@@ -69,19 +75,29 @@ class FightSvrManager : public Moxa::Core::SingletonBehaviour<FightSvrManager> {
   void UninitSingleton() override { StopFightServerByQuonn(); }
 
  private:
+  struct Visit {
+    std::string code, token;
+    std::string scene;  // of the host alone, as is the next one
+    bool begins = false, leaves = false;
+    bool isAgain = false;
+  };
+
   void Update() override;
-  bool Vacate(const std::string& fieldId);  // false while somebody is in that room
   std::shared_ptr<::orvane::orvservice::fight::ApiCreateFieldPostRes> MakeRoom(
       const ::orvane::orvservice::fight::ApiCreateFieldPostReq& request) const;
-  static void TakeSeat(const std::string& room, const std::string& token, const std::string& address, uint64_t seat,
-                       const std::string& scene);
-  std::string OpenHosted();
+  std::string OpenFor(const std::string& scene, int32_t seats);
+  Task<std::string> Ask(Visit visit);
+  void TakeSeat(const std::string& code, const ::orvane::orvservice::fight::SeatRsp& seat);
+  static void EnterNext(const std::string& room, const std::string& token, const std::string& address, uint64_t seat,
+                        const std::string& scene);
   void OnFieldFinish(const ::orvane::orvservice::fight::FieldInfo& room,
                      const ::orvane::orvservice::fight::HashErrorNty* error);
 
   std::unique_ptr<FightServer::FightSvr> _localFightSvr;
-  std::unique_ptr<::orvane::orvservice::fight::ApiCreateFieldPostReq> hosted;  // the last one
-  std::string hostedScene, ownToken;
+  std::unique_ptr<::orvane::orvservice::fight::SeatRsp> seen;  // at the last visit
+  Visit visited;
+  std::string ownToken;
+  const std::string program;  // tells this one from others of the same player
   bool endsWithRooms = false;  // the server
   KnownRooms known;
 };

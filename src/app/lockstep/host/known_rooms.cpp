@@ -41,9 +41,7 @@ void KnownRooms::Load() {
     if (!text) return;
     const Json data = Json::Parse(*text);
     port = data["port"].ToInt(0);
-    for (const auto& [scene, room] : data["own"].Members()) {
-      if (room.Has("key")) own[scene] = {room["id"].ToText(), room["key"].ToULong()};
-    }
+    if (data.Has("key")) key = data["key"].ToULong();
     for (const Json& seat : data["seats"].Items()) seats.push_back({seat["code"].ToText(), seat["token"].ToText()});
   } catch (const IoError&) {  // it isn't written over, and the next match tries again
     LogTool::LogException("Lockstep", std::current_exception());
@@ -55,11 +53,9 @@ void KnownRooms::Load() {
 
 void KnownRooms::Save() {
   if (file.empty()) return;
-  Json rooms = Json::Object();
-  for (const auto& [scene, room] : own) rooms.Set(scene, Json::Object({{"id", room.id}, {"key", room.key}}));
   Json places = Json::List();
   for (const Seat& seat : seats) places.Add(Json::Object({{"code", seat.code}, {"token", seat.token}}));
-  const std::string text = Json::Object({{"port", port}, {"own", rooms}, {"seats", places}}).Write();
+  const std::string text = Json::Object({{"port", port}, {"key", key}, {"seats", places}}).Write();
   try {
     Moxa::Native::IO::WriteSecret(file, KeyedFile::EncodeBytes(text, Moxa::Util::Salt()));
     mark = RecordFile::Mark(file);

@@ -40,7 +40,9 @@ std::string ModeOfArguments(const std::string& usual) {
 
 Task<> JoinFriend(std::string code) {
   const std::string refusal = co_await FightSvrManager::JoinByCode(code);
-  if (refusal.empty()) co_return Moxa::Scene::SceneManager::LoadScene(FightSvrManager::MatchScene);
+  const bool hasPart = !PvpDefine::ls_info->roomID.empty();
+  if (refusal.empty() && hasPart) co_return Moxa::Scene::SceneManager::LoadScene(FightSvrManager::MatchScene);
+  if (refusal.empty()) co_return TellScripts("JoinedLounge");
   ErrorLockstep("This match can't be joined: {0}", refusal);
   TellScripts("JoinRefused", refusal);
 }

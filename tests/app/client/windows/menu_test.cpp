@@ -114,7 +114,8 @@ TEST_F(Menus, LeadToEachControl) {
   };
   check("Lobby");
   for (const std::string window :
-       {"Settings", "Controls", "Together", "Run", "TouchInputCustomize", "Friends", "Rooms", "Book", "Wardrobe", "Help"}) {
+       {"Settings", "Controls", "Together", "Lounge", "Run", "TouchInputCustomize", "Friends", "Rooms", "Book", "Wardrobe",
+        "Help"}) {
     play.Script("CS.Moxa.UI.UIManager.Instance.AcquireWindow('" + window + "')");
     check(window);
     play.Script("CS.Moxa.UI.UIManager.Instance.RecycleWindow('" + window + "', true)");
@@ -143,7 +144,7 @@ TEST_F(Menus, BeginWhereARunWaits) {
 
 TEST_F(Menus, AreLeftByBack) {
   play.Tap("Login", "Start");
-  for (const std::string window : {"Settings", "Controls", "Together", "Run", "TouchInputCustomize", "Account", "Rooms",
+  for (const std::string window : {"Settings", "Controls", "Together", "Lounge", "Run", "TouchInputCustomize", "Account", "Rooms",
                                    "Book", "Tree", "Wardrobe", "Help"}) {
     Open("Lobby");
     play.Script("CS.Moxa.UI.UIManager.Instance.AcquireWindow('" + window + "')");

@@ -165,7 +165,7 @@ TEST_F(WindowsFit, InTheLobby) {
       "require('lib/saves').active().set(what, state)");  // all heroes are new
   play.Tap("Login", "Start");
   CheckEverywhere("Lobby");
-  for (const char* window : {"Settings", "Controls", "Together", "ControllerBinding", "Run", "TouchInputCustomize",
+  for (const char* window : {"Settings", "Controls", "Together", "Lounge", "ControllerBinding", "Run", "TouchInputCustomize",
                              "Friends", "Account", "AccountAuthUI", "BindPhone", "ChangeBindPhone", "Identification",
                              "Message", "Waiting", "Rooms", "Book", "Help", "Update"}) {
     Open(window);

@@ -1,0 +1,170 @@
+const dialog = require('lib/dialog');
+const fight = require('lib/fight');
+const heroes = require('lib/heroes');
+const lounge = require('lib/lounge');
+const seats = require('lib/seats');
+const {TipsWindow} = require('lib/tips_window');
+const together = require('lib/together');
+const {after, fill, list, translate} = require('lib/window');
+
+const fens = 'ScenePvpBreed', modes = ['ScenePvpBoss', fens, 'ScenePvp'];
+const betweenVisits = 1;  // seconds
+const returns = ['Join_Closed', 'Join_NoHost'];  // the host may open it again
+
+let mode = modes[0];  // also for the next match
+
+// Friends are here before a match and between two. Each chooses a hero, and the host what is played.
+exports.default = class Lounge extends TipsWindow {
+  texts = {'Panel/Title': 'lobby.together', 'Panel/Mode': 'together.mode', 'Panel/Hero': 'lounge.hero', 'Panel/Copy': 'together.copy', Back: 'lounge.leave'};
+  clicks = {'Panel/Mode/Choice': 'nextMode', 'Panel/Hero/Choice': 'nextHero', 'Panel/Copy': 'copy', 'Panel/Begin': 'begin', Back: 'back'};
+
+  setup() {
+    super.setup();
+    this.cards = Array.from({length: seats.count}, (_, place) => this.find(`Panel/Seats/${place + 1}`));
+  }
+
+  open() {
+    this.state = lounge.state;
+    if (modes.includes(this.state.scene)) mode = this.state.scene;
+    this.refusal = '';
+    this.shown = [];
+    this.untilVisit = 0;
+    this.isLeft = this.begins = false;
+    super.open();
+    const loss = together.takeLoss();
+    if (loss) this.tips.show(translate(loss), 6);
+  }
+
+  get isHost() { return lounge.isHost; }
+  get present() { return this.state.seats.filter(({state}) => state === 'ESS_Here'); }
+  get isBackOpen() { return this.state.hasPart && together.isAway; }  // to a match that this player has left
+  get canBegin() { return this.isBackOpen || (this.isHost && !this.state.isPlaying && this.present.length > 1); }
+
+  nameOf({seat, name}) { return name || fill('together.seat', seat); }
+
+  // What it waits for
+  get news() {
+    const {isHost, isBackOpen, state: {isPlaying, own, seats: all}} = this, away = all.filter(({state, seat}) => state === 'ESS_Away' && seat !== own);
+    if (this.refusal) return translate('lounge.closed');
+    if (isBackOpen) return translate('lounge.goesOn');
+    if (isPlaying) return translate('lounge.others');
+    if (away.length > 0) return fill('lounge.away', list(away.map(one => this.nameOf(one))));
+    if (all.length < 2) return translate('lounge.invite');
+    return translate(isHost ? 'lounge.ready' : 'lounge.hostBegins');
+  }
+
+  showTexts() {
+    super.showTexts();
+    this.setText('Panel/Code', lounge.code);
+    this.setText('Panel/Mode/Choice', translate(`together.${this.isHost ? mode : this.state.scene || mode}`));
+    this.setText('Panel/Hero/Choice', translate(`hero.${heroes.shared()}`));
+    this.setText('Panel/Begin', translate(this.isBackOpen ? 'lounge.goBack' : 'waiting.begin'));
+    this.setText('Panel/News', this.news);
+    this.find('Panel/Begin').gameObject.SetActive(this.isHost || this.isBackOpen);
+    this.find('Panel/Begin').GetComponent(CS.Button).interactable = this.canBegin;
+    this.find('Panel/Mode/Choice').GetComponent(CS.Button).interactable = this.isHost;
+    this.find('Panel/Mode/Choice/Next').gameObject.SetActive(this.isHost);
+    this.lead('Panel/Begin', this.canBegin);
+    this.lead('Panel/Copy', !this.canBegin && this.state.seats.length < 2);
+    this.cards.forEach((card, place) => this.showSeat(card, place + 1));
+  }
+
+  showSeat(card, seat) {
+    const friend = this.state.seats.find(one => one.seat === seat), isOwn = seat === this.state.own;
+    const hero = isOwn ? heroes.shared() : friend?.hero, coat = isOwn ? heroes.skinOf(hero) : friend?.coat;
+    seats.mark(card.Find('Mark'), seat);
+    const name = card.Find('Name').GetComponent(CS.Label);
+    name.text = friend ? this.nameOf(friend) : translate('together.free');
+    name.color = seats.color(seat);
+    card.Find('Own').gameObject.SetActive(isOwn);
+    card.Find('Hero').GetComponent(CS.Label).text = hero ? translate(`hero.${hero}`) : '';
+    card.GetComponent(CS.CanvasGroup).alpha = friend?.state === 'ESS_Here' ? 1 : 0.45;
+    card.Find('Stand').gameObject.SetActive(Boolean(hero));
+    if (!hero || this.shown[seat] === hero + coat) return;
+    this.shown[seat] = hero + coat;
+    const preview = card.Find('Stand/Figure').GetComponent(CS.ActorPreviewControl);
+    preview.PreviewData.InitForHero(hero);
+    preview.PreviewData.Skin = coat;
+    preview.Rebuild();
+  }
+
+  update(seconds) {
+    super.update(seconds);
+    this.untilVisit -= seconds;
+    if (this.untilVisit <= 0 && !this.isAsking) this.visit();
+  }
+
+  async visit() {
+    const {begins} = this;
+    this.begins = false;
+    this.isAsking = true;
+    const refusal = await lounge.visit(mode, begins);
+    this.isAsking = false;
+    this.untilVisit = betweenVisits;
+    if (this.isLeft) return;
+    if (refusal && !returns.includes(refusal)) return this.sendAway(refusal);
+    this.refusal = refusal;
+    this.state = lounge.state;
+    if (!refusal && this.state.hasPart && !together.isAway) return this.enter();
+    this.showTexts();
+  }
+
+  enter() {
+    this.isLeft = true;  // an answer on its way leads nowhere
+    together.enter();
+  }
+
+  sendAway(reason) {
+    this.depart();
+    together.explain(reason);
+    together.meet();
+  }
+
+  // The others learn it at once.
+  tell() {
+    this.untilVisit = 0;
+    this.showTexts();
+  }
+
+  nextMode(step) {
+    if (!this.isHost) return;
+    mode = after(mode, modes, step);
+    this.tell();
+  }
+
+  nextHero(step) {
+    heroes.chooseShared(after(heroes.shared(), heroes.all(), step));
+    this.tell();
+  }
+
+  copy() {
+    CS.Clipboard.text = lounge.code;
+    this.tips.show(translate('together.copied'), 4);
+  }
+
+  // A window may ask first about the run through the fens.
+  begin() {
+    if (this.isBackOpen) return this.enter();
+    if (mode === fens) fight.enter('team', () => this.leadIn());
+    else this.leadIn();
+  }
+
+  leadIn() {
+    CS.Moxa.UI.UIManager.Instance.OnNavigation('Lounge');
+    this.begins = true;
+    this.tell();
+  }
+
+  depart() {
+    lounge.leave();
+    this.leave();
+  }
+
+  close() { this.isLeft = true; }
+
+  // With the host all others have to go.
+  async back() {
+    const closes = this.isHost && this.state.seats.length > 1;
+    if (!closes || await dialog.ask(translate('lounge.leave.ask'), translate('dialog.no'), true)) this.depart();
+  }
+};

@@ -1,0 +1,62 @@
+// Where friends meet before a match, and again after it. One device carries it; the others come by its code.
+
+const codec = require('lib/codec');
+const base64 = require('lib/base64');
+const heroes = require('lib/heroes');
+const {plain} = require('lib/window');
+
+const host = () => CS.FightSvrManager.Instance;
+const hosts = '1';  // the seat of who has opened it
+
+function present() {
+  const hero = heroes.shared();
+  host().AboutPlayer = JSON.stringify({hero, coat: heroes.skinOf(hero), name: CS.PvpDefine.preparedData.playerName});
+}
+
+// It is a peer's word.
+function read(text) {
+  try {
+    const {hero, coat, name} = JSON.parse(base64.decode(text));
+    if (!heroes.all().includes(hero)) return {name: plain(name)};
+    return {hero, coat: heroes.skins(hero).includes(coat) ? coat : heroes.skins(hero)[0], name: plain(name)};
+  } catch {
+    return {};
+  }
+}
+
+const seen = () => codec.decode('SeatRsp', host().LoungeAsSeen());
+
+module.exports = {
+  get code() { return host().LoungeCode; },  // empty where this player isn't in one
+  get friendsCode() { return host().FriendsCode(); },  // by which this player has joined somebody last
+  get isHost() { return seen().fighterId === hosts; },
+  // Whether it is open now
+  open() {
+    present();
+    return host().OpenLounge() !== '';
+  },
+  // With a match that waits for so many at once. The answer is the code.
+  openFor: (scene, players) => host().HostFight(scene, players),
+  // Why this code leads nowhere, or an empty text
+  join(code) {
+    present();
+    return CS.FightSvrManager.JoinByCode(code);
+  },
+  // Each second as long as this player stays. The host says what is to be played, and when it begins.
+  visit(scene, begins) {
+    present();
+    return host().VisitLounge(scene, begins);
+  },
+  leave() {
+    if (module.exports.isHost) host().CloseHosted();
+    else host().LeaveLounge();
+  },
+  // As it was at the last visit
+  get state() {
+    const {fieldId, fighterId, exData, isPlaying, seats} = seen();
+    return {
+      hasPart: fieldId !== '', isPlaying, scene: base64.decode(exData), own: Number(fighterId),
+      seats: seats.map(({fighterId: seat, state, userData}) => ({seat: Number(seat), state, ...read(userData)})),
+    };
+  },
+};

@@ -1,0 +1,17 @@
+// Who plays with others has a colour of his own, the same on all devices. The four can be told apart by those, too, who don't see
+// all colours, and none is the violet of foes.
+
+const {Color} = CS;
+
+const colors = [new Color(1, 0.74, 0.42, 1), new Color(0.6, 1, 0.95, 1), new Color(1, 0.2, 0.45, 1), new Color(1, 1, 0.2, 1)];
+const ofFriends = new Color(1, 0.95, 0.88, 1);  // where there are more
+
+module.exports = {
+  count: colors.length,
+  color: seat => colors[seat - 1] ?? ofFriends,
+  // The number in a disc of that colour
+  mark(sign, seat) {
+    sign.GetComponent(CS.Image).color = module.exports.color(seat);
+    sign.Find('Number').GetComponent(CS.Label).text = String(seat);
+  },
+};

@@ -1,0 +1,130 @@
+#include "net/fight_server/lounge.h"
+
+#include <algorithm>
+
+#include "LsApi.pb.h"
+#include "net/fight_server/fight_field.h"
+#include "net/fight_server/server_log.h"
+
+namespace zarn::FightServer {
+
+namespace fight = ::orvane::orvservice::fight;
+
+namespace {
+
+constexpr int64_t silenceMs = 3000;        // who is there asks each second
+constexpr int64_t keepsSeatMs = 60'000;    // for who reads a result, or was cut off
+constexpr int64_t hostMayBeAwayMs = 600'000;
+constexpr int32_t gatheringMs = 20'000;    // for those who were there when it began
+constexpr size_t mostUserData = 500;       // what a seat brings is told to all
+
+}  // namespace
+
+Lounge::Lounge(const Request& match, std::string key, std::string hostToken, MakeMatch make, std::function<int64_t()> clock)
+    : Key(std::move(key)), usual(std::make_unique<Request>(match)), makeMatch(std::move(make)), now(std::move(clock)) {
+  seats[0].token = std::move(hostToken);
+  seats[0].knownAt = now();
+}
+
+Lounge::~Lounge() = default;
+
+bool Lounge::IsHere(size_t place) const {
+  return !seats[place].token.empty() && seats[place].visitedAt != 0 && now() - seats[place].visitedAt < silenceMs;
+}
+
+// Whoever has a part in a match keeps his seat. The first one belongs to whoever has opened the lounge.
+bool Lounge::IsFree(size_t place) const {
+  const Seat& seat = seats[place];
+  const bool isKept = !seat.token.empty() && now() - seat.knownAt < keepsSeatMs;
+  return place > 0 && !isKept && !(match && match->HasPart(NameOf(place)) && !match->Awaits(NameOf(place)));
+}
+
+size_t Lounge::FindSeat(const std::string& token) const {
+  const auto isOwn = [&](const Seat& seat) { return !token.empty() && seat.token == token; };
+  return static_cast<size_t>(std::ranges::find_if(seats, isOwn) - std::begin(seats));
+}
+
+// One that a match waits for comes first.
+size_t Lounge::TakeFreeSeat(const std::string& newToken) {
+  size_t found = seatCount;
+  for (size_t place = seatCount; place-- > 0;) {
+    if (IsFree(place) && (found == seatCount || !match || match->Awaits(NameOf(place)) || !match->Awaits(NameOf(found))))
+      found = place;
+  }
+  if (found == seatCount) return found;
+  seats[found] = {newToken, "", "", 0, 0};
+  if (match) match->Admit(NameOf(found), newToken);
+  return found;
+}
+
+fight::LsErr Lounge::Visit(const fight::SeatReq& request, const std::string& newToken, fight::SeatRsp& answer) {
+  if (request.version() != usual->version()) return fight::E_OtherVersion;
+  size_t place = FindSeat(request.token());
+  if (request.leaves()) {
+    if (place > 0 && place < seatCount && seats[place].program == request.program()) seats[place] = {};
+    return fight::E_OK;
+  }
+  if (place == seatCount) place = TakeFreeSeat(newToken);
+  if (place == seatCount) return fight::E_NoFreeSeat;
+  Seat& seat = seats[place];
+  const bool isOther = !seat.program.empty() && seat.program != request.program();
+  if (isOther && (IsHere(place) || (match && match->Hears(NameOf(place))))) return fight::E_SeatInUse;
+  seat.program = request.program();
+  if (request.user_data().size() <= mostUserData) seat.userData = request.user_data();
+  seat.visitedAt = seat.knownAt = now();
+  if (place == 0 && !request.ex_data().empty()) played = request.ex_data();
+  if (place == 0 && request.begins() && !match) Begin(played);
+  Describe(place, answer);
+  return fight::E_OK;
+}
+
+void Lounge::Describe(size_t place, fight::SeatRsp& answer) const {
+  answer.set_fighter_id(NameOf(place));
+  answer.set_token(seats[place].token);
+  answer.set_ex_data(played);
+  answer.set_is_playing(match != nullptr);
+  if (match && match->HasPart(NameOf(place))) answer.set_field_id(match->FieldId);
+  for (size_t other = 0; other < seatCount; ++other) {
+    if (seats[other].token.empty() || (other != place && IsFree(other))) continue;
+    fight::SeatInfo& told = *answer.add_seats();
+    told.set_fighter_id(NameOf(other));
+    told.set_user_data(seats[other].userData);
+    const bool isPlaying = match && match->HasPart(NameOf(other));
+    told.set_state(isPlaying ? fight::ESS_Playing : IsHere(other) ? fight::ESS_Here : fight::ESS_Away);
+  }
+}
+
+std::shared_ptr<FightField> Lounge::Begin(const std::string& whatIsPlayed, size_t players) {
+  played = whatIsPlayed;
+  Request request = *usual;
+  request.set_specify_fieldid(Format("{0}_{1}", usual->specify_fieldid(), ++matchCount));
+  request.set_fighters_bring_data(true);
+  if (players == 0) request.set_gathering_ms(gatheringMs);
+  std::vector<std::string> tokens;
+  for (size_t place = 0; place < seatCount; ++place) {
+    if (!IsHere(place) && place >= players) continue;
+    fight::FighterInfo& fighter = *request.add_fighter_infos();
+    fighter.set_id(NameOf(place));
+    fighter.set_team_id(static_cast<int32_t>(place) + 1);  // in the arena each is alone
+    tokens.push_back(seats[place].token);
+  }
+  match = tokens.size() > 1 ? makeMatch(request, std::move(tokens)) : nullptr;
+  SvrInfo("a match begins, fieldID:{0}, fighters:{1}", request.specify_fieldid(), request.fighter_infos_size());
+  return match;
+}
+
+void Lounge::Update() {
+  if (!match) return;
+  for (size_t place = 0; place < seatCount; ++place) {
+    if (match->Hears(NameOf(place))) seats[place].knownAt = now();
+  }
+  if (match->IsOver()) match = nullptr;
+}
+
+void Lounge::End() {
+  if (match) match->CloseReason = fight::E_Normal;
+}
+
+bool Lounge::IsForsaken() const { return !match && now() - seats[0].knownAt > hostMayBeAwayMs; }
+
+}  // namespace zarn::FightServer
