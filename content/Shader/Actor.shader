@@ -2,13 +2,17 @@
   queue: 3000,
   properties: {
     _MainTex: "white", _BrightTex: "white", _AlphaScale: 1, _Emission: [0, 0, 0, 0], _EmissionIntensity: 0, _TexScale: 1,
-    _HighlightThickness: 1, _LocalWindTex: "black", _WindParam: [0, 0, 0, 0]
+    _HighlightThickness: 1, _LocalWindTex: "black", _WindParam: [0, 0, 0, 0], _OutlineColor: [0, 0, 0, 0]
   },
   keywords: ["_UNLIT", "_USE_SCENE_LIGHT", "_BENDS"],
   variants: ["_UNLIT", "_USE_SCENE_LIGHT", "_USE_SCENE_LIGHT _BENDS"],
   passes: [
     {tag: "SRPUnlit", state: {BlendSource: "SrcAlpha", BlendTarget: "OneMinusSrcAlpha", BlendSourceAlpha: "One"}},
-    {tag: "ShadowCaster", state: {DepthTest: "Always", BlendOperation: "Max"}}
+    {tag: "ShadowCaster", state: {DepthTest: "Always", BlendOperation: "Max"}},
+    {tag: "OutLine", state: {BlendSource: "SrcAlpha", BlendTarget: "OneMinusSrcAlpha", BlendSourceAlpha: "One"}},
+    {tag: "OutLine", state: {BlendSource: "SrcAlpha", BlendTarget: "OneMinusSrcAlpha", BlendSourceAlpha: "One"}},
+    {tag: "OutLine", state: {BlendSource: "SrcAlpha", BlendTarget: "OneMinusSrcAlpha", BlendSourceAlpha: "One"}},
+    {tag: "OutLine", state: {BlendSource: "SrcAlpha", BlendTarget: "OneMinusSrcAlpha", BlendSourceAlpha: "One"}}
   ]
 }
 ---
@@ -25,6 +29,9 @@ void main() {
 #if PASS == 1
   vec4 place = _ObjectToWorld * vec4(position.xy * _PreTransform.xy, position.z, 1.0);
   gl_Position = _ShadowVP * (place + vec4(_PreTransform.zw, 0.0, 0.0));
+#elif PASS > 1  // the outline: the whole figure in one colour, moved to each side behind itself
+  const vec2 sides[4] = vec2[](vec2(1.0, 0.6), vec2(-1.0, 0.6), vec2(1.0, -0.6), vec2(-1.0, -0.6));
+  gl_Position = ClipPosition(position + vec3(sides[PASS - 2] * 0.04, 0.0));
 #else
   gl_Position = ClipPosition(position);
 #endif
@@ -35,7 +42,7 @@ void main() {
 #else
 uniform sampler2D _MainTex;
 uniform float _AlphaScale, _EmissionIntensity;
-uniform vec4 _Emission;
+uniform vec4 _Emission, _OutlineColor;
 
 #ifdef _BENDS
 uniform sampler2D _LocalWindTex;  // how far it is bent aside and up, with 0 in the middle
@@ -96,6 +103,8 @@ void main() {
   vec4 paint = texture(_MainTex, point);
 #if PASS == 1
   color0 = vec4(paint.a * tint.a * _AlphaScale);
+#elif PASS > 1
+  color0 = vec4(_OutlineColor.rgb, paint.a * tint.a * _AlphaScale * _OutlineColor.a);
 #else
   color0 = paint * tint;
 #ifndef _UNLIT

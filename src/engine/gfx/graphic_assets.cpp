@@ -36,7 +36,8 @@ void ReadValue(Material& material, const std::string& name, const Json& value, D
 
 // The shader is one of the engine or the path of another.
 //
-// {shader: "Sprite", queue: 3100, keywords: ["GRAY_ON"], properties: {_Color: [1, 0, 0, 1], _MainTex: "UI/Icons"}}
+// {shader: "Sprite", queue: 3100, keywords: ["GRAY_ON"], properties: {_Color: [1, 0, 0, 1], _MainTex: "UI/Icons"},
+//  disabledPasses: ["OutLine"]}
 const AssetKind materialKind(
     "Material", {".material.json"},
     [](AssetSource& source) {
@@ -52,6 +53,7 @@ const AssetKind materialKind(
       }
       material->SetRenderQueue(data["queue"].ToInt(-1));
       for (const Json& keyword : data["keywords"].Items()) material->EnableKeyword(keyword.ToText());
+      for (const Json& tag : data["disabledPasses"].Items()) material->SetShaderPassEnabled(tag.ToText(), false);
       for (auto& [name, value] : data["properties"].Members()) ReadValue(*material, name, value, source.reader);
       return Own<NamedObject>(std::move(material));
     },

@@ -382,9 +382,7 @@ void FightField::HandleQuit(const ClientPtr& client) {
 }
 
 // Whoever leaves before the match is awaited again, or somebody else in his place.
-void FightField::Vacate(const std::string& fighterId) {
-  *_fighters.Find(fighterId) = std::make_shared<FightClient>();
-}
+void FightField::Vacate(const std::string& fighterId) { *_fighters.Find(fighterId) = std::make_shared<FightClient>(); }
 
 void FightField::StopLockstep(fight::FieldCloseReason reason, bool closeAllConn) {
   if (!FieldInfo) return;

@@ -51,7 +51,7 @@ class Lounge {
   struct Seat {
     std::string token, program, userData;
     int64_t visitedAt = 0;  // the last time
-    int64_t knownAt = 0;    // the last sign of life, here or in a match
+    int64_t knownAt = 0;  // the last sign of life, here or in a match
   };
 
   static std::string NameOf(size_t place) { return std::to_string(place + 1); }

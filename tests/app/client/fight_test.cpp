@@ -262,9 +262,7 @@ TEST_F(Fights, AreEnteredOnceByTwoTaps) {
 
 // A mode of several devices, without the others: it can wait, and it goes on from boss to boss.
 TEST_F(Fights, AreFoughtAloneInABossRush) {
-  play.Tap("Lobby", "Menu/Together");
-  for (int i = 0; i < 3; ++i) play.Tap("Together", "Panel/Ask/Players/Choice");
-  play.Tap("Together", "Panel/Ask/Open");
+  play.Tap("Lobby", "Menu/Bosses");
   play.Reach("ScenePvpBoss");
   play.Until([] { return Play::TopWindow() == "Fight"; });
   play.Script("mode = require('lib/fight').mode");

@@ -92,7 +92,8 @@ TEST(Lounges, KeepSeatsForWhoMayComeBack) {
   fight::SeatReq leaves;
   leaves.set_leaves(true);
   bench.Visit("of 3", "", leaves);
-  EXPECT_EQ(bench.Visit("late"), std::to_string(fight::E_NoFreeSeat)) << "a program that was followed by another can't leave";
+  EXPECT_EQ(bench.Visit("late"), std::to_string(fight::E_NoFreeSeat))
+      << "a program that was followed by another can't leave";
   bench.Visit("of 4", "", leaves);
   EXPECT_EQ(bench.Visit("late").substr(0, 1), "4");
   bench.now += 61'000;

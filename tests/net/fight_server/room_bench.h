@@ -73,7 +73,9 @@ class HeardStream : public ClientStream {
       case fight::MSG_FighterNty: {
         const auto notice = NetModule::ReadBody<fight::FighterNtf>(body);
         const auto status = notice.onlinestatus();
-        return notice.fighterid() + (status == fight::EOS_Online ? ":back" : status == fight::EOS_Silent ? ":silent" : ":gone");
+        return notice.fighterid() + (status == fight::EOS_Online   ? ":back"
+                                     : status == fight::EOS_Silent ? ":silent"
+                                                                   : ":gone");
       }
       case fight::MSG_FieldClose:
         return Format("close:{0}", static_cast<int>(NetModule::ReadBody<fight::FieldClose>(body).reason()));

@@ -4,8 +4,10 @@ const data = require('lib/data');
 const fight = require('lib/fight');
 const heroes = require('lib/heroes');
 const {FirstSteps} = require('lib/first_steps');
+const {FriendsStatus, shout} = require('lib/friends_status');
 const {Landmarks} = require('lib/landmarks');
 const prompts = require('lib/prompts');
+const seats = require('lib/seats');
 const {restOf, showCooldown} = require('lib/skills');
 const sounds = require('lib/sounds');
 const {StandBack} = require('lib/stand_back');
@@ -21,14 +23,18 @@ const {UIManager} = CS.Moxa.UI;
 const input = () => CS.GameInputManager.Instance;
 
 const shared = {ScenePvpBoss: 'bosses', ScenePvpBreed: 'fens', ScenePvp: 'arena'};  // what several devices play there
-const whileFighting = ['Hero', 'Partner', 'Boss', 'Skills', 'BothSkills', 'Combo', 'Unseen', 'Landmarks', 'Wave', 'Delay', 'Pause', 'Menu'];  // of no use before or after
+const whileFighting = ['Hero', 'Partner', 'Boss', 'Skills', 'BothSkills', 'Combo', 'Friends', 'Shouts', 'Unseen', 'Landmarks', 'Wave', 'Delay', 'Pause', 'Menu'];  // of no use before or after
 const commands = {Attack: 'Attack', Skill1: 'Skill', Dash: 'Dash', Jump: 'Jump'};  // by the groups of skills that they start
-const fading = ['Hero', 'Partner', 'Boss', 'Wave', 'Pause', 'Skills', 'BothSkills/First', 'BothSkills/Second', 'FoggedMap'];  // where somebody is behind them
+const fading = ['Hero', 'Partner', 'Boss', 'Wave', 'Pause', 'Skills', 'BothSkills/First', 'BothSkills/Second', 'FoggedMap', 'Friends', 'Shouts'];  // where somebody is behind them
 const rows = {one: ['Skills'], both: ['BothSkills/First', 'BothSkills/Second']};   // of skills, by player
 const countsLinger = 4, heartbeat = 0.9, warning = 5;  // seconds
 const lowEdge = 95;  // from the middle of the picture up: what stands below it begins under the heroes' feet
 const narrationGap = 24;
 const belowBars = {one: -172, both: -330};  // for what one has done in a row
+const friendHeight = 44;
+const belowClock = new CS.Vector2(-40, -160), belowMap = new CS.Vector2(-40, -346);
+const shouts = [1, 2, 3, 4];  // to the others
+const ownLife = new CS.Color(1, 0.74, 0.42, 1);
 const atBottom = 24, aboveSkills = 160;  // where tips stand; the second is for when something else has their place
 
 // Above the actor's head. What he has lost before is no news there.
@@ -43,6 +49,7 @@ const showNarration = isShown => findNarration()?.gameObject.SetActive(isShown);
 
 exports.default = class Fight extends Window {
   isMenu = false;
+  hasFriends = false;
   texts = {
     'MinimapWidget/Confirm': 'map.travel', 'LastSeconds/Panel/What': 'fight.wayOut', 'Combo/Hits/What': 'fight.hits',
     'Combo/Kills/What': 'fight.unhurt',
@@ -62,6 +69,12 @@ exports.default = class Fight extends Window {
     this.poison = this.find('Poison').gameObject;
     this.peril = this.find('Peril').gameObject;
     this.countdown = new Countdown(this.find('Opening/Start'));
+    this.friends = new FriendsStatus(this.find('Friends'));
+    for (const call of shouts) {
+      const place = this.find(`Shouts/${call}`);
+      place.GetComponent(CS.Button).onClick.add(() => this.shout(call));
+      place.GetComponent(CS.ButtonAction).OnClick.add(() => this.shout(call));
+    }
     this.swipes = new Swipes(this.find('Swipes').gameObject);
     this.firstSteps = new FirstSteps(this, 'FirstSteps');
     this.standBack = new StandBack(fading.map(path => this.find(path)));
@@ -94,7 +107,7 @@ exports.default = class Fight extends Window {
     super.open();
     this.showFight(true);
     this.find('Partner').gameObject.SetActive(Boolean(partner));
-    this.find('Combo').anchoredPosition = new CS.Vector2(44, partner ? belowBars.both : belowBars.one);
+    this.showFriends(fight.mode.isShared && !fight.mode.isAlone ? fight.mode.players : []);
     this.statuses[0].ShowPlayer(hero);
     if (partner) this.statuses[1].ShowPlayer(partner);
     this.gift = this.find('Hero/Gift').GetComponent(CS.BattleUITalentIconList);
@@ -129,6 +142,18 @@ exports.default = class Fight extends Window {
     input().IsInBattle = true;
     [hero, partner].forEach((player, seat) => player && input().UpdateDynamicCmdBinding(seat, player.BaseID, 0, []));
   }
+
+  // Under the own life, which has his own colour among them.
+  showFriends(players) {
+    const own = players.find(({isOwn}) => isOwn), count = this.friends.open(players);
+    this.hasFriends = count > 0;
+    this.find('Shouts').gameObject.SetActive(this.hasFriends);
+    this.find('Shouts').anchoredPosition = fight.mode.isArena ? belowMap : belowClock;
+    for (const path of ['Hero/HpBar/Hp', 'ArenaMap/Place/Frame/Scale/Move/Self']) this.find(path).GetComponent(CS.Image).color = own ? seats.color(own.seat) : ownLife;
+    this.find('Combo').anchoredPosition = new CS.Vector2(44, fight.mode.partner ? belowBars.both : belowBars.one - count * friendHeight);
+  }
+
+  shout(call) { shout(fight.mode.hero, call); }
 
   showMaps() {
     this.map = fight.mode.isArena ? 'ArenaMap' : 'MinimapWidget';
@@ -242,6 +267,7 @@ exports.default = class Fight extends Window {
   // Of the skills, or how one swipes for them.
   showKeys() {
     this.firstSteps.showTexts();
+    for (const call of shouts) this.setText(`Shouts/${call}/Key`, this.isTouched ? '' : `<action=Shout${call}>`);
     for (const row of this.rows) {
       for (const [group, command] of Object.entries(commands)) {
         this.setText(`${row}/${group}/Key`, this.isTouched ? translate(`swipe.${command}`) : `<action=${command}>`);
@@ -267,6 +293,7 @@ exports.default = class Fight extends Window {
     if (fight.mode.isDown !== this.isDown) this.showFall();
     this.showWave();
     this.gift.Refresh();
+    this.friends.update();
     this.showArdour(seconds);
     this.answerHaste();
     this.unseen.show(fight.mode);
@@ -274,7 +301,7 @@ exports.default = class Fight extends Window {
     this.fitNarration();
     this.countdown.update();
     this.endOpening();
-    this.landmarks.show(this.isOpening ? {battle: fight.mode.battle} : fight.mode);  // they would cover what there is to do
+    this.landmarks.show(this.isOpening ? {battle: fight.mode.battle} : fight.mode, this.isOpening || fight.mode.isArena ? [] : this.friends.places);  // they would cover what there is to do
     this.poison.SetActive(Boolean(fight.mode.isPoisoned));
     this.showPeril(seconds);
     for (const count of this.counts) this.showCount(count, seconds);
@@ -320,7 +347,7 @@ exports.default = class Fight extends Window {
   // Once it is over, nothing distracts from who has won.
   showFight(isShown) {
     this.isShown = isShown;
-    for (const part of whileFighting) this.find(part).gameObject.SetActive(isShown);
+    for (const part of whileFighting) this.find(part).gameObject.SetActive(isShown && (part !== 'Shouts' || this.hasFriends));
     for (const map of ['MinimapWidget', 'ArenaMap']) this.find(`${map}/Place`).gameObject.SetActive(isShown);  // the world shows what is around it in each frame
     if (isShown) return;
     for (const map of ['MinimapWidget', 'ArenaMap', 'FoggedMap', 'Map']) this.find(map).gameObject.SetActive(false);

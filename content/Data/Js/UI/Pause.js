@@ -6,8 +6,6 @@ const {Window, translate} = require('lib/window');
 
 const {UIManager} = CS.Moxa.UI;
 
-const shouts = [1, 2, 3, 4];  // to the other players
-
 // What the actions are called; the skill is each hero's own.
 const actions = {MoveX: 'fight.walk', Jump: 'action.Jump', Attack: 'action.Attack', Dash: 'action.Dash', Skill: 'action.Skill', Map: 'fight.map', Menu: 'fight.pause'};
 const touched = ['MoveX', 'Jump', 'Attack', 'Dash', 'Skill'];
@@ -15,21 +13,16 @@ const touched = ['MoveX', 'Jump', 'Attack', 'Dash', 'Skill'];
 exports.default = class Pause extends Window {
   texts = {
     'Panel/Title': 'pause.title', 'Panel/Resume': 'pause.resume', 'Panel/Oils': 'tree.open', 'Panel/Settings': 'lobby.settings', 'Panel/Leave': 'fight.lobby',
-    ...Object.fromEntries(shouts.map(shout => [`Panel/Shouts/${shout}`, `pause.shout${shout}`])),
   };
   clicks = {'Panel/Resume': 'leave', 'Panel/Oils': 'Tree', 'Panel/Settings': 'Settings', 'Panel/Leave': 'giveUp'};
 
   setup() {
     super.setup();
     this.find('Menu').GetComponent(CS.ButtonAction).OnClick.add(() => UIManager.Instance.IsTopWindow('Pause') && this.goBack());
-    for (const shout of shouts) {
-      this.find(`Panel/Shouts/${shout}`).GetComponent(CS.Button).onClick.add(() => this.shout(shout));
-    }
   }
 
   open() {
     const hasOthers = CS.LockStepManager.Instance.IsActive();
-    this.find('Panel/Shouts').gameObject.SetActive(hasOthers);
     this.texts['Panel/Title'] = hasOthers ? 'pause.shared' : 'pause.title';
     super.open();
     this.group.DefaultSelectable = this.find('Panel/Resume').GetComponent(CS.Button);
@@ -77,12 +70,6 @@ exports.default = class Pause extends Window {
       const what = action === 'Skill' ? `skill.${this.told.BaseID}` : actions[action];
       this.setText(`${device}/Shown/${action}`, `${sign(action)} ${translate(what)}`);
     }
-  }
-
-  // Over the hero's head, where the others see it
-  shout(icon) {
-    fight.mode.hero.AddChatCommandPVP(icon);
-    this.leave();
   }
 
   giveUp() {

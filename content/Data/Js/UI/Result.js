@@ -3,6 +3,7 @@ const fight = require('lib/fight');
 const flow = require('lib/flow');
 const lounge = require('lib/lounge');
 const {clock} = require('lib/practice');
+const seats = require('lib/seats');
 const sounds = require('lib/sounds');
 const {showTip} = require('lib/tips');
 const together = require('lib/together');
@@ -25,9 +26,12 @@ function besideFight({battle, hero, partner, players = [], sight, boss, isWon}) 
   return (Math.abs(offset) > centred ? offset : company) > 0 ? -aside : aside;
 }
 
-function tellDeeds({hero, name}) {
+// The own line is marked.
+function tellDeeds({hero, name, seat, isOwn}) {
   const {hits, damage} = fight.mode.deedsOf(hero);
-  return fill(hits === 1 ? 'fight.deedsOfOneHit' : 'fight.deeds', name, translate(`hero.${hero.BaseID}`), hits, damage);
+  const told = fill(hits === 1 ? 'fight.deedsOfOneHit' : 'fight.deeds', name, translate(`hero.${hero.BaseID}`), hits, damage);
+  if (!seat) return told;
+  return seats.tint(isOwn ? `» ${told} «` : told, seat);
 }
 
 exports.default = class Result extends Interruption {

@@ -10,7 +10,7 @@ const signs = '23456789ABCDEFGHJKMNPQRTUVWXY';  // of which codes are made
 const group = 4, longest = 16;
 
 // What was chosen last, also after a fight
-const last = {isHere: false, place: couch.places[0]};
+const last = {isHere: false, place: 'bosses'};
 
 const plainCode = text => text.toUpperCase().replace(/[^0-9A-Z]/g, '').slice(0, longest);
 const inGroups = code => (code.match(new RegExp(`.{1,${group}}`, 'g')) ?? []).join('-');

@@ -32,15 +32,15 @@ exports.Landmarks = class Landmarks {
     });
   }
 
-  show({battle, hero, watched, landmarks = []}) {
+  show({battle, hero, watched, landmarks = []}, friends = []) {
     const camera = battle.CameraDirector?.MainCamera;
     if (!camera) return;
-    const unseen = landmarks.map(one => ({...one, place: inPicture(camera, one.place)})).filter(({place}) => !isSeen(place));
+    const unseen = [...landmarks, ...friends].map(one => ({...one, place: inPicture(camera, one.place)})).filter(({place}) => !isSeen(place));
     const taken = [];
     this.signs.forEach(({sign, arrow, name}, index) => {
       sign.gameObject.SetActive(index < unseen.length);
       if (index >= unseen.length) return;
-      const {place, text, isHelp} = unseen[index], {at, side, turn} = atEdge(place, camera.aspect);
+      const {place, text, isHelp, color = isHelp ? warm : pale} = unseen[index], {at, side, turn} = atEdge(place, camera.aspect);
       const isOutside = leaveFree(camera, (watched ?? hero).Position, at);
       const free = at.y < 0.5 === isOutside ? -lineHeight : lineHeight;  // away from buttons and maps, or from the hero
       while (taken.some(other => Math.abs(other.x - at.x) < 0.2 && Math.abs(other.y - at.y) < lineHeight)) at.y += free;
@@ -49,7 +49,7 @@ exports.Landmarks = class Landmarks {
       arrow.localEulerAngles = turn;
       placeName(name, at, side);
       name.GetComponent(Label).text = text;
-      arrow.GetComponent(CS.Image).color = name.GetComponent(Label).color = isHelp ? warm : pale;
+      arrow.GetComponent(CS.Image).color = name.GetComponent(Label).color = color;
     });
   }
 };

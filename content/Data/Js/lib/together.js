@@ -7,6 +7,7 @@ const flow = require('lib/flow');
 const heroes = require('lib/heroes');
 const lounge = require('lib/lounge');
 const runs = require('lib/runs');
+const seats = require('lib/seats');
 const services = require('lib/services');
 const {showTip} = require('lib/tips');
 const {fill, list, plain, translate} = require('lib/window');
@@ -75,7 +76,8 @@ function findDelay() {
 
 const actors = () => [...CS.PVP.ActorManager.Instance?.m_actorList ?? []];
 
-const nameOf = member => plain(member.playerName) || fill('together.seat', member.index + 1);
+const seatOf = ({playerUid, index}) => (Number(room().seat) > 0 ? Number(playerUid) : index + 1);
+const nameOf = member => plain(member.playerName) || fill('together.seat', seatOf(member));
 
 function tellWhoHasLeft() {
   const members = CS.LockStepManager.Instance?.IsActive() ? room().playerList.filter(member => member.netState !== 0) : [];
@@ -119,6 +121,16 @@ function prepare() {
   Object.assign(CS.PvpDefine.preparedData, {heroId: hero, skinId: skinOf(hero), extraInfo});
 }
 
+// Whoever plays has an edge in his colour, also where two play the same hero, and so is what stands above his head.
+const colored = ['Member/Name', 'Own', 'Status/ArenaBar/Left'];
+function paint({ActorModel, UIInfoBoard}, color) {
+  ActorModel?.Renderer?.SetOutlineColor(color);
+  const board = UIInfoBoard?.transform;
+  if (!board) return;
+  for (const path of colored) board.Find(path).GetComponent(CS.Graphic).color = color;
+  board.GetComponent(CS.PlayerUIInfoBoard).MainStatus.tintColor = color;
+}
+
 module.exports = {
   prepare,
   explain,
@@ -129,13 +141,17 @@ module.exports = {
   },
   heroes: () => actors().map(({m_playerObj}) => m_playerObj),
   // Who fights, as marks above their heroes tell it.
-  players: own => actors().map(({m_playerObj: hero, m_index}) => ({hero, name: nameOf(room().playerList[m_index]), isOwn: hero === own})),
+  players: own => actors().map(({m_playerObj: hero, m_index}) => {
+    const member = room().playerList[m_index];
+    return {hero, member, name: nameOf(member), seat: seatOf(member), isOwn: hero === own};
+  }),
   // Also for what the native side tells of them
   nameHeroes() { for (const actor of actors()) actor.m_name = nameOf(room().playerList[actor.m_index]); },
   showLife,
   // How much the others have left, unless they hide
   showLives(players) {
-    for (const {hero, isOwn} of players) {
+    for (const {hero, isOwn, seat} of players) {
+      paint(hero, seats.color(seat));
       if (isOwn) continue;
       showLife(hero, true);
       hero.UIInfoBoard?.MainStatus.SetOBMode(true);

@@ -27,6 +27,7 @@ void LockStepManager::BeginReconnect(uint32_t curFrame) {
   returned = {PvpDefine::playerID()};
   m_hashErrorState = 1;
   m_driveFrame = reenteredAt = std::max(1u, curFrame);
+  heardAsking = 0;
   m_logicFrame = m_driveFrame - 1;
   AskForState();
 }
@@ -36,10 +37,13 @@ void LockStepManager::AskForState() {
   if (queue) queue->AddExDataCmd(::FightExDataType_TsGameState, {});  // `Normal` is written as nothing
 }
 
-// Whoever was to answer may have been lost, too. Each question is for another one.
+// Whoever was to answer may have been lost, too. Each question is for another one. A slow device runs many frames before its
+// own question is even in one, so it counts from there.
 void LockStepManager::AskAgain() {
   constexpr uint32_t patience = 95;  // frames
-  if (m_WaitFightReconnect && m_driveFrame != reenteredAt && (m_driveFrame - reenteredAt) % patience == 0) AskForState();
+  if (!m_WaitFightReconnect || heardAsking == 0 || m_driveFrame - heardAsking < patience) return;
+  heardAsking = 0;
+  AskForState();
 }
 
 void LockStepManager::ReconnectSucceed() {

@@ -113,9 +113,8 @@ TEST_F(Menus, LeadToEachControl) {
     }
   };
   check("Lobby");
-  for (const std::string window :
-       {"Settings", "Controls", "Together", "Lounge", "Run", "TouchInputCustomize", "Friends", "Rooms", "Book", "Wardrobe",
-        "Help"}) {
+  for (const std::string window : {"Settings", "Controls", "Together", "Lounge", "Run", "TouchInputCustomize", "Friends",
+                                   "Rooms", "Book", "Wardrobe", "Help"}) {
     play.Script("CS.Moxa.UI.UIManager.Instance.AcquireWindow('" + window + "')");
     check(window);
     play.Script("CS.Moxa.UI.UIManager.Instance.RecycleWindow('" + window + "', true)");
@@ -144,8 +143,8 @@ TEST_F(Menus, BeginWhereARunWaits) {
 
 TEST_F(Menus, AreLeftByBack) {
   play.Tap("Login", "Start");
-  for (const std::string window : {"Settings", "Controls", "Together", "Lounge", "Run", "TouchInputCustomize", "Account", "Rooms",
-                                   "Book", "Tree", "Wardrobe", "Help"}) {
+  for (const std::string window : {"Settings", "Controls", "Together", "Lounge", "Run", "TouchInputCustomize", "Account",
+                                   "Rooms", "Book", "Tree", "Wardrobe", "Help"}) {
     Open("Lobby");
     play.Script("CS.Moxa.UI.UIManager.Instance.AcquireWindow('" + window + "')");
     Open(window);

@@ -187,9 +187,9 @@ TEST_F(WindowsFit, WhilePlayersMeet) {
     CheckEverywhere("Together");
   }
   play.Tap("Together", "Back");
-  for (int i = 0; i < 2; ++i) play.Tap("Together", "Panel/Ask/Players/Choice");
+  play.Script("CS.PvpDefine.preparedData.playerName = 'W'.repeat(30)");
   play.Tap("Together", "Panel/Ask/Open");
-  CheckEverywhere("Together");
+  CheckEverywhere("Lounge");
   play.TakeErrors();  // of ports that other programs have
 }
 

@@ -4,6 +4,7 @@ const fight = require('lib/fight');
 const oils = require('lib/oils');
 const {Poison} = require('GamePlay/Battle/poison');
 const {sumUp} = require('GamePlay/Battle/standings');
+const seats = require('lib/seats');
 const {showTip} = require('lib/tips');
 const together = require('lib/together');
 const {boundCamera} = require('lib/vistas');
@@ -123,7 +124,7 @@ exports.default = class ArenaMode extends FightMode {
     return [
       ...this.doors.map(({place}) => ({place, text: translate('PvpFunciton_Exitdoor'), isHelp: true})),
       ...this.chests.map(({box}) => ({place: box.Position, text: translate('arena.treasure'), isHelp: true})),
-      ...rivals.map(({hero, name}) => ({place: hero.Position, text: name})),
+      ...rivals.map(({hero, name, seat}) => ({place: hero.Position, text: name, color: seats.color(seat)})),
     ];
   }
 

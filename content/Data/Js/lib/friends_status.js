@@ -1,0 +1,71 @@
+// Beside the own life, that of the others: each in his colour, with what he calls and what has become of him.
+
+const seats = require('lib/seats');
+const sounds = require('lib/sounds');
+const {translate} = require('lib/window');
+
+const {UIManager} = CS.Moxa.UI;
+const number = CS.BattleUtils.GetFloatForTS;
+
+const calls = /IconRoulette(\d)/;  // as the picture above somebody's head is named
+
+// What he calls, while it stands above his head
+function callOf({UIInfoBoard: board}) {
+  if (!board?.Chat.activeSelf) return '';
+  return calls.exec(board.Chat.transform.Find('icon').GetComponent(CS.Image).sprite?.name)?.[1] ?? '';
+}
+
+function fateOf({hero, member}) {
+  if (hero.PVPExit) return 'friend.free';
+  if (member.netState !== 0) return 'friend.gone';
+  if (member.isSilent) return 'friend.silent';
+  return hero.Attr.IsHPZero ? 'friend.down' : '';
+}
+
+exports.FriendsStatus = class FriendsStatus {
+  constructor(place) {
+    this.rows = Array.from({length: place.childCount}, (_, index) => {
+      const row = place.GetChild(index);
+      return {row, bar: row.Find('Bar/Left').GetComponent(CS.Image), word: row.Find('Word').GetComponent(CS.Label)};
+    });
+  }
+
+  // How many rows there are
+  open(players) {
+    this.friends = players.filter(({isOwn}) => !isOwn).slice(0, this.rows.length);
+    this.rows.forEach(({row, bar}, index) => {
+      const friend = this.friends[index];
+      row.gameObject.SetActive(Boolean(friend));
+      if (!friend) return;
+      const name = row.Find('Name').GetComponent(CS.Label);
+      seats.mark(row.Find('Mark'), friend.seat);
+      name.text = friend.name;
+      name.color = bar.color = seats.color(friend.seat);
+    });
+    this.told = [];
+    return this.friends.length;
+  }
+
+  // Of those who fight
+  get places() {
+    const fighting = this.friends.filter(({hero, member}) => member.netState === 0 && !hero.Attr.IsHPZero);
+    return fighting.map(({hero, name, seat}) => ({place: hero.Position, text: name, color: seats.color(seat)}));
+  }
+
+  update() {
+    this.friends.forEach((friend, index) => {
+      const {bar, word} = this.rows[index], {HP, MaxHp} = friend.hero.Attr, call = callOf(friend.hero), fate = fateOf(friend);
+      bar.fillAmount = fate === 'friend.gone' ? 0 : number(HP) / number(MaxHp);
+      const told = call ? `pause.shout${call}` : fate;
+      if (told === this.told[index]) return;
+      this.told[index] = told;
+      word.text = told && translate(told);
+      if (call) sounds.play('sfx_ui_03');
+    });
+  }
+};
+
+// Over the hero's head, where the others see it
+exports.shout = (hero, call) => {
+  if (!UIManager.Instance.IsTopWindow('Watching')) hero.AddChatCommandPVP(call);
+};
