@@ -34,7 +34,7 @@ const belowBars = {one: -172, both: -330};  // for what one has done in a row
 const friendHeight = 44;
 const belowClock = new CS.Vector2(-40, -160), belowMap = new CS.Vector2(-40, -346);
 const shouts = [1, 2, 3, 4];  // to the others
-const ownLife = new CS.Color(1, 0.74, 0.42, 1);
+const ownColor = new CS.Color(1, 0.74, 0.42, 1), ownSigns = ['Hero/HpBar/Hp', 'ArenaMap/Place/Frame/Scale/Move/Self', 'MinimapWidget/Place/Frame/Scale/Move/Self'];
 const atBottom = 24, aboveSkills = 160;  // where tips stand; the second is for when something else has their place
 
 // Above the actor's head. What he has lost before is no news there.
@@ -148,8 +148,8 @@ exports.default = class Fight extends Window {
     const own = players.find(({isOwn}) => isOwn), count = this.friends.open(players);
     this.hasFriends = count > 0;
     this.find('Shouts').gameObject.SetActive(this.hasFriends);
-    this.find('Shouts').anchoredPosition = fight.mode.isArena ? belowMap : belowClock;
-    for (const path of ['Hero/HpBar/Hp', 'ArenaMap/Place/Frame/Scale/Move/Self']) this.find(path).GetComponent(CS.Image).color = own ? seats.color(own.seat) : ownLife;
+    this.find('Shouts').anchoredPosition = fight.mode.showMap ? belowMap : belowClock;
+    for (const path of ownSigns) this.find(path).GetComponent(CS.Image).color = own ? seats.color(own.seat) : ownColor;
     this.find('Combo').anchoredPosition = new CS.Vector2(44, fight.mode.partner ? belowBars.both : belowBars.one - count * friendHeight);
   }
 
@@ -364,7 +364,8 @@ exports.default = class Fight extends Window {
       const dot = dots.GetChild(place), mate = mates[place];
       dot.gameObject.SetActive(Boolean(mate));
       if (!mate) continue;
-      const {x, y} = CS.WorldMinimap.GlobalPosToMinimapOffset(mate.Position);
+      const {x, y} = CS.WorldMinimap.GlobalPosToMinimapOffset(mate.Position), color = this.friends.colorOf(mate);
+      if (color) dot.GetComponent(CS.Image).color = color;
       dot.localPosition = new CS.Vector3(x, y, 0);
     }
   }

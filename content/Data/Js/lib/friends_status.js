@@ -52,6 +52,11 @@ exports.FriendsStatus = class FriendsStatus {
     return fighting.map(({hero, name, seat}) => ({place: hero.Position, text: name, color: seats.color(seat)}));
   }
 
+  colorOf(hero) {
+    const friend = this.friends.find(one => one.hero === hero);
+    return friend && seats.color(friend.seat);
+  }
+
   update() {
     this.friends.forEach((friend, index) => {
       const {bar, word} = this.rows[index], {HP, MaxHp} = friend.hero.Attr, call = callOf(friend.hero), fate = fateOf(friend);

@@ -120,11 +120,6 @@ exports.default = class TeamFensMode extends inTeam(FensMode) {
 
   reveal({x, y}) { this.battle.WorldMgr.FogOfWar?.EraseRound(x / 2, y / 2); }
 
-  get landmarks() {
-    const mates = this.players.filter(({hero, isOwn}) => !isOwn && !hero.Attr.IsHPZero);
-    return [...super.landmarks, ...mates.map(({hero, name}) => ({place: hero.Position, text: name, isHelp: true}))];
-  }
-
   // ---- Choices. A window opens while nothing bites, and gives way when somebody comes.
 
   get isBothered() { return this.isOut || this.hasCompany([this.hero]); }
