@@ -195,7 +195,6 @@ TEST(LockstepRoom, BeginsAStageAnewOnceAFrame) {
     told += Format("{0}:{1} ", sender, state.size());
   };
   ::FightFrameDrive drive;
-  bench.clock->m_fightReconnectData = true;  // somebody waits for it
   for (const uint64_t uid : {1, 2, 77}) {
     auto& entry = *drive.add_player_frame_ins();
     entry.set_fight_uid(uid);
@@ -208,9 +207,6 @@ TEST(LockstepRoom, BeginsAStageAnewOnceAFrame) {
   }
   bench.clock->ProcessFrameDrive(drive);
   EXPECT_EQ(told, "1:3 ") << "the last one of those who take part";
-  bench.clock->m_fightReconnectData = false;
-  bench.clock->ProcessFrameDrive(drive);
-  EXPECT_EQ(told, "1:3 ") << "whoever has asked twice has his answer";
 }
 
 // The next stage may have a scene of its own. Whoever leaves while it waits for the others, leaves the fight.

@@ -67,8 +67,6 @@ void LockStepManager::ParseFightExData(PvpNetPlayerInfo& player, int32_t type, c
   const auto actors = PVP::ActorManager::Instance();
   const Ptr<ActorPVP> actor = actors ? actors->GetActorByPlayerID(player.playerUid) : nullptr;
   const bool isOther = actor && !(BattleBase::Cur && BattleBase::Cur->PlayerSelf == actor->m_playerObj);
-  const bool isAwaited = m_WaitFightReconnect || m_fightReconnectData;
-  if (TellsState(type) && !isAwaited) return;  // two have answered, and the stage has begun anew with the first
   if (TellsState(type) && isOther) {  // from now on this client fights like the others
     m_WaitFightReconnect = false;
     WarnLockstep("Begin Recv Reconnect Data");

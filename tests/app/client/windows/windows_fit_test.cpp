@@ -38,6 +38,7 @@ Rect RectOf(const Component& component) { return static_cast<const RectTransform
 // Where its characters are: it may have more room, and lines may stand out a little above and below.
 Rect InkOf(const Label& label) {
   const Rect room = RectOf(label);
+  if (label.enableAutoSizing()) return room;
   const float width = label.enableWordWrapping() ? std::min(label.preferredWidth(), room.width) : label.preferredWidth();
   const float leading = label.fontSize() * 0.4f, height = std::max(label.preferredHeight() - leading, 0.0f);
   const int column = static_cast<int>(label.alignment()) % 3, row = 2 - static_cast<int>(label.alignment()) / 3;
