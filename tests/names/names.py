@@ -90,7 +90,7 @@ class Content:
 
     def has_function(self, module, name):
         script = self.paths.get(f"data/js/{module}".lower())
-        member = rf"^(?:  )?(?:exports\.|static |get |async )*{name}\b\s*[(:=,]|\{{{name}\b"
+        member = rf"^(?:  )?(?:exports\.|static |get |async |function )*{name}\b\s*[(:=,]|\{{{name}\b"
         return bool(script and re.search(member, script.read_text(), re.M))
 
 
