@@ -10,12 +10,10 @@ const char* const pourOil = R"js((id, level = 1) => {
 
 // It thinks as it does where it is drawn from a pool.
 const char* const sendFoe = R"js((id, ahead = 3) => {
-  const {BattleUtils, Xlsx} = CS, {hero} = require('lib/fight').mode, way = BattleUtils.GetFloatForTS(hero.DirFp);
+  const {Xlsx} = CS, {hero} = require('lib/fight').mode, {x, y} = hero.Position, way = CS.BattleUtils.GetFloatForTS(hero.DirFp);
   if (!Xlsx.MonsterConfig.All.some(({Id}) => Id === Number(id))) throw new Error(`there is no foe ${id}`);
   const mind = Xlsx.MonsterInExploreConfig.All.find(({MonsterId}) => MonsterId === Number(id))?.AiRes ?? '';
-  const place = BattleUtils.GetFp2ForTS(hero.Position.x + way * ahead, hero.Position.y);
-  const foe = BattleUtils.SpawnMonster(Number(id), place, BattleUtils.GetFpForTS(-way), 0, null, null, null, '', mind, true);
-  foe.TagMgr.AppendTag('thinks');
+  require('lib/foes').spawn(Number(id), {x: x + way * ahead, y}, -way, mind);
 })js";
 
 const char* const wishForRoom = R"js(name => {

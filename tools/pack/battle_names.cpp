@@ -59,6 +59,7 @@ const BattleNames::Reference BattleNames::uses[] = {
     {"ActionGrabStart", "TargetBuff", Kind::Buff},
     {"AddRoleData", "RoleId", Kind::Bullet},
     {"SpawnRegionMonsterItem", "MonsterID", Kind::Monster},
+    {"JsInjector", "m_jsPath", Kind::Script},
     {"SpawnRegionMonsterItem", "AI", Kind::BehaviourTree},
     {"SpawnRegionByPoolAndScore", "RandCates", Kind::MonsterCate},
     {"DMMonsterData", "MonsterID", Kind::Monster},
@@ -138,7 +139,7 @@ BattleNames::BattleNames(const std::filesystem::path& content) {
   KnowFiles(Kind::Animation, content / BattleDefine::PaletteAnimPath);
   for (const std::filesystem::path& file : FilesBelow(content / "Data/Xlsx"))
     ReadTable(file.lexically_relative(content), file);
-  for (const std::filesystem::path& file : FilesBelow(content / "Data/Js")) scripts += TextOf(file);
+  KnowScripts(content / "Data/Js");
   FillScripts();
   const auto know = [&](Kind kind, const auto& functions) {
     for (const auto& [name, function] : functions) known.emplace(kind, "", name);
@@ -152,6 +153,13 @@ BattleNames::BattleNames(const std::filesystem::path& content) {
 }
 
 BattleNames::~BattleNames() { DataWatch::onFilled = nullptr; }
+
+void BattleNames::KnowScripts(const std::filesystem::path& folder) {
+  for (const std::filesystem::path& file : FilesBelow(folder)) {
+    known.emplace(Kind::Script, "", file.lexically_relative(folder).replace_extension().generic_string());
+    scripts += TextOf(file);
+  }
+}
 
 void BattleNames::KnowFiles(Kind kind, const std::filesystem::path& folder) {
   if (!std::filesystem::is_directory(folder)) return;
@@ -287,6 +295,7 @@ std::vector<ContentPacker::Mistake> BattleNames::FindMistakes() const {
                                      "action called",
                                      "trigger",
                                      "list of lines",
+                                     "script",
                                      "function of actors",
                                      "function of buffs",
                                      "function of triggers"};

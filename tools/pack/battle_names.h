@@ -15,8 +15,8 @@ namespace zarn {
 class BLLInstruction;
 
 // Finds names in battle data that nothing answers to: buffs, bullets, monsters with their actions and behaviour trees,
-// functions, triggers, kinds of buff effects and of lines in level scripts, and their parameters. It looks at the tables and
-// at everything that is read while it lives; lists in the source tell which fields name what.
+// scripts, functions, triggers, kinds of buff effects and of lines in level scripts, and their parameters. It looks at the
+// tables and at everything that is read while it lives; lists in the source tell which fields name what.
 class BattleNames {
  public:
   explicit BattleNames(const std::filesystem::path& content);
@@ -40,6 +40,7 @@ class BattleNames {
     ActionOfAnybody,
     Trigger,
     List,
+    Script,
     ActorFunction,
     BuffFunction,
     TriggerFunction
@@ -53,6 +54,7 @@ class BattleNames {
   };
   static const TableReference tableUses[];
 
+  void KnowScripts(const std::filesystem::path& folder);
   void KnowFiles(Kind kind, const std::filesystem::path& folder);
   void ReadTable(const std::filesystem::path& name, const std::filesystem::path& file);
   static bool IsNone(Kind kind, std::string_view name);

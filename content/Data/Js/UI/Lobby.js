@@ -48,13 +48,11 @@ exports.default = class Lobby extends Window {
   // The sign for help stands above the menu. From there it goes to the book, and on to the heroes.
   linkSideways() {
     for (const path of Object.keys(this.clicks).filter(isInMenu)) this.link(path, {selectOnRight: 'Book'});
-    for (const path of ['Page', 'Book']) this.link(path, {selectOnLeft: 'Menu/Story', selectOnRight: 'Hero/Next'});
+    this.linkColumn(['Page', 'Book'], {selectOnLeft: 'Menu/Story', selectOnRight: 'Hero/Next'});
     this.link('Hero/Next', {selectOnLeft: 'Book'});
     this.link('Hero/Skin', {selectOnLeft: 'Hero/Next'});
     this.link('Menu/Story', {selectOnUp: 'Question'});
     this.link('Question', {selectOnDown: 'Menu/Story', selectOnRight: 'Book'});
-    this.link('Page', {selectOnUp: 'Book', selectOnDown: 'Book'});
-    this.link('Book', {selectOnUp: 'Page', selectOnDown: 'Page'});
   }
 
   open() {

@@ -10,6 +10,14 @@ exports.harden = (monster, {bite, life}) => {
   Attr.SetHPToMax();
 };
 
+// One comes in the midst of a fight, looks along `way` and thinks by this tree.
+exports.spawn = (id, {x, y}, way, mind) => {
+  const {BattleUtils} = CS, place = BattleUtils.GetFp2ForTS(x, y), summoner = null, attributes = null, params = null;
+  const foe = BattleUtils.SpawnMonster(id, place, BattleUtils.GetFpForTS(way), 0, summoner, attributes, params, '', mind, true);
+  foe.TagMgr.AppendTag('thinks');
+  return foe;
+};
+
 exports.isAsleep = ({ActionMgr}) => ActionMgr.CurrentActionName === 'sleep';
 
 // Oils ask for these tags: what kills others only hurts a boss. Stages tag whom they bring; some are called, or come in another way.

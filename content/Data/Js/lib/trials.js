@@ -4,7 +4,7 @@
 const {Sleep} = CS.WorldRoomLogicStatus;
 const {addBuff, forever} = require('lib/buffs');
 const {draw} = require('lib/chance');
-const {harden, isAsleep} = require('lib/foes');
+const {harden, isAsleep, spawn} = require('lib/foes');
 const {showTip} = require('lib/tips');
 const {translate} = require('lib/window');
 
@@ -35,10 +35,9 @@ function findGround({GlobalRect: {x: left, y: bottom}, Model: {Logic}}, wanted, 
 function send(mode, {cate, at, life = 0, isOld}, room, group) {
   const row = draw(Xlsx.MonsterInExploreConfig.All.filter(({Pool, Cate}) => Pool === pool && Cate === cate), ({RandomWeight}) => RandomWeight);
   const visitor = mode.visitorOf(room), from = visitor.Position.x, {x, y} = findGround(room, from + at, visitor.Position);
-  const place = BattleUtils.GetFp2ForTS(x, y + (cate === 'fly' ? wings : 0) + 0.05);
-  const foe = BattleUtils.SpawnMonster(row.MonsterId, place, BattleUtils.GetFpForTS(Math.sign(from - x) || 1), 0, null, null, null, '', row.AiRes, true);
+  const height = (cate === 'fly' ? wings : 0) + 0.05;
+  const foe = spawn(row.MonsterId, {x, y: y + height}, Math.sign(from - x) || 1, row.AiRes);
   foe.GroupID = group;
-  foe.TagMgr.AppendTag('thinks');
   harden(foe, {bite: 0, life});
   addBuff(foe, 'unaware', notice);
   mode.playEffect('common/gloom', foe.ActorModel);

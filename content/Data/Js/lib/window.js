@@ -61,6 +61,8 @@ class Window {
   keysAfter = 0;  // seconds, for windows that come while the player is busy; clicks wait as long
   isMenu = true;  // its controls stand one below the other
   onlyEnter = false;  // on keyboards another key than that for blows confirms
+  refresh = () => this.showTexts();
+  chooseByKeys = () => this.showChoice();
 
   get group() { return this.component.GetComponent(CS.InputGroup); }
 
@@ -78,6 +80,11 @@ class Window {
     const control = this.need(path).GetComponent(CS.Button), {navigation} = control;
     for (const [side, to] of Object.entries(sides)) navigation[side] = this.need(to).GetComponent(CS.Button);
     control.navigation = navigation;
+  }
+
+  // Up and down lead through these, and round again; `sides` lead out.
+  linkColumn(paths, sides) {
+    paths.forEach((path, place) => this.link(path, {selectOnUp: paths.at(place - 1), selectOnDown: after(path, paths), ...sides}));
   }
 
   // One in each window, where it depends which.
@@ -100,9 +107,7 @@ class Window {
     const cancel = this.find('Cancel')?.GetComponent(CS.ButtonAction);
     cancel?.OnClick.add(() => this.goBack());
     if (cancel) cancel.Visualize = Boolean(this.back);
-    this.chooseByKeys = () => this.showChoice();
     input().OnInputSourceChanged.add(this.chooseByKeys);
-    this.refresh = () => this.showTexts();
     LocalizationManager.LanguageChanged.add(this.refresh);
   }
 

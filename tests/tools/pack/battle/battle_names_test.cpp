@@ -77,6 +77,8 @@ TEST(BattleNames, AreFoundInAssetsAndTables) {
   write("Data/Xlsx/PlayerBattleTriggerDetail.json", R"([{"idx": 1, "trigType": "Kill"},
   {"idx": 2, "trigType": "Kil"}])");
   write("Stage.template.json", stage);
+  write("Window.template.json", R"({"components": [{"$type": "JsInjector", "m_jsPath": "actors"},
+  {"$type": "JsInjector", "m_jsPath": "actor"}]})");
   write("Data/Xlsx/BulletConfig.json", bullets);
   write("Data/Js/actors.js", "exports.Whistle = () => true;");
   write("Data/Xlsx/SkillActivate/1.json", skills);
@@ -103,7 +105,7 @@ TEST(BattleNames, AreFoundInAssetsAndTables) {
           "Data/Xlsx/SkillActivate/1.json:5: there is no action called punhc",
           "Data/Xlsx/SkillActivate/1.json:6: there is no bullet 9",
           "Data/Xlsx/SkillActivate/1.json:8: there is no function of actors TragetAddBuff",
-          "Stage.template.json:2: there is no cate of monsters tiny"));
+          "Stage.template.json:2: there is no cate of monsters tiny", "Window.template.json:2: there is no script actor"));
   fs::remove_all(folder);
 }
 
