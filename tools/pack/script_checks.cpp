@@ -98,6 +98,7 @@ class Script {
     this.checkNames();
     this.checkOwnMembers();
     this.checkWindows();
+    this.checkPlaces();
     this.checkModules();
     this.checkNatives();
     this.checkTexts();
@@ -139,9 +140,18 @@ class Script {
     }
   }
 
+  // Those that clicks open begin with a capital.
   checkWindows() {
-    for (const {1: name, index} of this.text.matchAll(/Window\('(\w+)'/g)) {
+    for (const {1: called, 2: opened, index} of this.text.matchAll(/Window\('(\w+)'|(?<=clicks = \{[^}]*: )'([A-Z]\w*)'/g)) {
+      const name = called ?? opened;
       if (!(`${name}/${name}` in windows)) this.report(index, `there is no window ${name}`);
+    }
+  }
+
+  // Scenes begin with a capital, places to fight don't.
+  checkPlaces() {
+    for (const {1: name, index} of this.text.matchAll(/\.enter\('([a-z]\w*)'\)/g)) {
+      if (!(name in places)) this.report(index, `there is no place ${name}`);
     }
   }
 
@@ -190,11 +200,10 @@ class Script {
   }
 }
 
+const listOfPlaces = 'lib/places', places = codes[listOfPlaces] ? require(listOfPlaces) : {};
 for (const path of Object.keys(codes)) new Script(path).check();
-
-const places = 'lib/places';
-for (const [name, {Stage}] of codes[places] ? Object.entries(require(places)) : []) {
-  const script = new Script(places), index = script.text.search(new RegExp(`\\b${name}:`));
+for (const [name, {Stage}] of Object.entries(places)) {
+  const script = new Script(listOfPlaces), index = script.text.search(new RegExp(`\\b${name}:`));
   if (Stage && !stages[Stage]) script.report(index, Stage in stages ? `SceneStageBase has no row ${Stage}` : `there is no stage ${Stage}`);
   for (const key of [`place.${name}.Name`, `place.${name}.Goal`]) if (!(key in texts)) script.report(index, `there is no text ${key}`);
 }

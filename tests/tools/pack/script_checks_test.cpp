@@ -73,6 +73,8 @@ TEST(ScriptChecks, TellWhatNothingAnswersTo) {
       {"exports.open = text => text + txet;", "there is no txet"},
       {"exports.Menu = class { open() { this.show(); } opne() { this.shwo(); } };", "nothing has a shwo"},
       {"exports.open = manager => manager.AcquireWindow('Mneu');", "there is no window Mneu"},
+      {"exports.Menu = class { clicks = {Panel: 'open', Other: 'Mneu'}; open() {} };", "there is no window Mneu"},
+      {"exports.open = fight => fight.enter('figth');", "there is no place figth"},
       {"new CS.Recipes();", "CS.Recipes isn't there"},
       {"CS.GameObject.Fnd('Menu');", "CS.GameObject.Fnd isn't there"},
       {"const {GameObject} = CS; GameObject.Fnd('Menu');", "CS.GameObject.Fnd isn't there"},
