@@ -178,7 +178,8 @@ void BattleUtils::SelfBehit(Ptr<PlayerObj> player, Ptr<ActorHitResult> hitResult
   show("Monster/Bigtree/bigtree_anger_01b");
   if (PvpDefine::IsOnlineMode()) return;
   BattleBase::Cur->BattleTimeControl->SetSlowMotion(1, 0, 1, true);
-  if (player->BuffMgr) player->BuffMgr->AddBuff("2209", 1, 1, 1, player);
+  constexpr const char* guardAfterHardHit = "2209";
+  if (player->BuffMgr) player->BuffMgr->AddBuff(guardAfterHardHit, 1, 1, 1, player);
 }
 
 void BattleUtils::Vibrate(int32_t playerId, Ptr<const JoystickVibrationConfig> config, Vector2 place) {

@@ -173,8 +173,9 @@ void PlayerObj::ProcHealableHpOnHit(Ptr<ActorHitResult> hitResult) {
   const Fp heal = MathFp::min(byDamage * hitResult->DamageTotal() + ofMaxHp, Attr->HealableHp());
   if (heal <= Fp::Zero) return;
   Attr->ChangeHealableHpBy(-heal, false);
+  constexpr const char* healedByBlow = "51041_hp";
   BuffStartParam buff;
-  buff.Idx = "51041_hp";
+  buff.Idx = healedByBlow;
   buff.Duration = Fp::Point1;
   buff.StrengthInit = heal;
   buff.Stack = 1;

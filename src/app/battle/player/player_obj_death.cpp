@@ -126,7 +126,8 @@ void PlayerObj::Revive(Fp2 position) {
   ActiveState = ActorActivity::Active;
   Attr->SetHP(Attr->RebornHpRate() * Attr->MaxHpBaseOri());
   ActionMgr->ChangeAction("born");
-  BuffMgr->AddBuff("2208", 4, 9, 1, this);
+  constexpr const char* backOnFeet = "2208";  // nothing hurts it for a while
+  BuffMgr->AddBuff(backOnFeet, 4, 9, 1, this);
   for (const TriggerType type : {TriggerType::Start, TriggerType::StartStage, TriggerType::EnterStageOK}) {
     TriggerMgr->NotifyEvent(type, {}, {}, {});
   }
