@@ -20,7 +20,7 @@ DRUMS = 128  # the bank of all that has no pitch: its notes are different things
 # Bank and program, how hard it is played, the seconds to keep, whether both ears hear the same, and its notes.
 INSTRUMENTS = {
     "strings": (0, 48, 92, 4.5, False, range(26, 92, 6)),
-    "plucked": (0, 45, 100, 1.5, False, range(26, 80, 6)),
+    "plucked": (0, 45, 100, 1.5, True, range(26, 80, 6)),
     "choir": (0, 52, 90, 4.5, False, range(50, 80, 6)),
     "horns": (0, 60, 105, 3.5, False, range(38, 76, 6)),
     "brass": (0, 61, 112, 2.5, False, range(38, 82, 6)),
@@ -33,8 +33,8 @@ INSTRUMENTS = {
     "guitar": (0, 24, 90, 3.0, True, range(38, 80, 6)),
     "dulcimer": (0, 15, 100, 2.0, True, range(50, 88, 6)),
     "glass": (0, 8, 95, 2.5, True, range(62, 100, 7)),
-    "timpani": (0, 47, 110, 2.5, False, (38, 45)),
-    "taiko": (0, 116, 118, 2.0, False, (38,)),
+    "timpani": (0, 47, 110, 2.5, True, (38, 45)),
+    "taiko": (0, 116, 118, 2.0, True, (38,)),
     "snare": (DRUMS, 48, 105, 0.8, True, (38,)),
     "crash": (DRUMS, 48, 100, 4.0, False, (49,)),
     "tambourine": (DRUMS, 0, 100, 0.6, True, (54,)),

@@ -152,14 +152,14 @@ PLAYERS = {  # where they sit, and how they play
     "oboe": {"volume": 0.42, "side": 0.15, "skip": 30, "attack": 15, "release": 150},
     "cello": {"volume": 0.42, "side": 0.25, "skip": 90, "attack": 30, "release": 250},
     "accordion": {"volume": 0.3, "side": 0.2, "skip": 20, "attack": 20, "release": 130},
-    "plucked": {"volume": 0.28, "above": 60, **STRUCK},
+    "plucked": {"volume": 0.28, "above": 60, **STRUCK, "release": 700},
     "harp": {"volume": 0.15, "side": -0.45, **STRUCK},
     "guitar": {"volume": 0.15, "side": -0.35, **STRUCK, "release": 700},
     "piano": {"volume": 0.15, "side": 0.1, **STRUCK, "release": 800},
     "dulcimer": {"volume": 0.22, "side": 0.4, **STRUCK},
     "glass": {"volume": 0.2, "side": 0.4, **STRUCK},
     "timpani": {"volume": 0.3, "side": 0.1, **STRUCK},
-    "taiko": {"volume": 0.24, "side": -0.1, "drive": 3, "above": 80, **STRUCK},
+    "taiko": {"volume": 0.24, "side": -0.1, "drive": 3, "above": 80, **STRUCK, "release": 800},
     "snare": {"volume": 0.5, "side": 0.1, **STRUCK},
     "crash": {"volume": 0.4, "side": -0.2, **STRUCK, "release": 4000},
     "tambourine": {"volume": 0.15, "side": 0.35, **STRUCK},
@@ -304,8 +304,8 @@ def battle(reeds, water, sky, lamp, path, mist):
     sky.hold("brass", "A3", 0.3, "X--x--X- X--x--X-")
     lamp.drum("taiko", "X-------X-x----- X-------X-x---xx")
     lamp.drum("snare", 3 * "--------X------- " + "--------X---x-XX")
-    lamp.melody("brass", 0, 1.5)
-    lamp.melody("violins", 1)
+    lamp.melody("brass", 0, 1.3)
+    lamp.melody("violins", 1, 0.8)
     lamp.hold("choir", "A3")
     lamp.broken("dulcimer", "0121343101213431", "D4", 0.5)
     path.drum("tambourine", "x---X-x-x---X-x-")
@@ -318,7 +318,8 @@ def battle(reeds, water, sky, lamp, path, mist):
     mist.drum("snare", 6 * "---------------- " + "x-x-x-x-x-x-x-x- xxxxxxxxxxxxxxxx", 0.5, grow=4)
     mist.melody("horns", 0, 1.5)
     mist.answer("brass")
-    mist.bass("cello", "0", "D2", 0.7)
+    mist.bass("cello", "0", "D2")
+    mist.hold("strings", "D4", 1.2)
     mist.drum("timpani", "X---------------")
 
 
