@@ -35,7 +35,8 @@ function tap(window, path) {
   console.log(`Tap: ${window}/${path}`);
 }
 
-let hasFought = false, known = {}, ahead;  // the way that was taken last
+let hasFought = false, known = {};
+let ahead, prey;  // the way that was taken last, and who is sought
 const tapped = {};
 
 const press = keys => {
@@ -91,16 +92,13 @@ function approach({Position: {x, y}, ActorPosition: {IsOffGround: isInAir}}, ...
   const {grounds} = known, towards = at => (Math.abs(at - x) < 0.2 ? 0 : at - x);
   if (isInAir) return steer(ahead ? endOf(ahead, x) - x : 0);
   const here = grounds.below({x, y});
-  if (!here || y - here.y > 0.5) return steer(0);  // on a lift
-  const reach = [...grounds.reachFrom(here).keys()], goals = places.map(place => grounds.below(place));
-  const open = reach.find(one => goals.includes(one)), [place] = open ? [places[goals.indexOf(open)]] : places;
-  const farness = ({left, right, y: at}) => Math.abs(clamp(place.x, left, right) - place.x) + Math.abs(at - place.y);
-  const goal = open ?? reach.reduce((best, one) => (farness(one) < farness(best) ? one : best));
-  ahead = grounds.reachFrom(here).get(goal);
-  if (!ahead) return steer(towards(place.x), !open && towards(place.x) === 0);
-  const {isUp, isDown, isFar, to} = ahead, end = endOf(ahead, x);
+  if (!here || places.length === 0 || y - here.y > 0.5) return steer(0);  // on a lift, or nothing is left to do
+  const {place, way, isOpen} = grounds.lead(here, places);
+  ahead = way;
+  if (!way) return steer(towards(place.x), !isOpen && towards(place.x) === 0);
+  const {isUp, isDown, isFar, to} = way, end = endOf(way, x);
   if (isDown) return steer(towards(end), false, towards(end) === 0);
-  const from = clamp(inside(to, x), here.left, here.right), isThere = Math.abs(from - x) < (isFar ? 0.15 : 0.5);
+  const edge = isFar ? 0.3 : 0, from = clamp(inside(to, x), here.left - edge, here.right + edge), isThere = Math.abs(from - x) < (isFar ? 0.15 : 0.5);
   if (isUp) return steer(isThere ? towards(end) : from - x, isThere);
   steer(end - x);
 }
@@ -133,7 +131,7 @@ function fightWith(hero, foes) {
   if (leap) steer(0, time > leap);
   else if (threat) steer((x - threat.Position.x || 1) * (throughFoe.includes(blow) ? -1 : 1));
   else if (near) steer(faces ? 0 : way);
-  else approach(hero, foes[0].Position);
+  else approach(hero, prey.Position);
 }
 
 // Where one can go on, by the place.
@@ -142,8 +140,8 @@ const goals = {
   fens(mode) {
     const {battle: {WorldMgr: {CurrentRoom: room}}, dark, lamps, monsters} = mode, help = room && findHelp(mode, room);
     if (help) return [help];
-    const left = monsters.find(({GroupID}) => dark.has(GroupID) && GroupID === room?.RoomId);
-    return left ? [left.Position] : [...dark].filter(id => !mode.isGuarded(id)).map(id => lamps.get(id).position);
+    if (!monsters.includes(prey) || !dark.has(prey.GroupID)) prey = monsters.find(({GroupID}) => dark.has(GroupID) && GroupID === room?.RoomId);
+    return prey ? [prey.Position] : [...dark].filter(id => !mode.isGuarded(id)).map(id => lamps.get(id).position);
   },
   // What its gates want, then the way out.
   stairwell({battle, oil}) {
@@ -158,8 +156,12 @@ const partsOf = ({WorldMgr: world, MapMgr: map}) => (world ? [...world.Stages].m
 function explore() {
   const {mode, place} = require('lib/fight'), {battle, hero, monsters} = mode, {x, y} = hero.Position;
   if (known.battle !== battle) known = {battle, grounds: new Grounds(partsOf(battle).flatMap(boxesOf))};
-  const isInSight = ({Position: at}) => Math.abs(at.x - x) < 10 && (Math.abs(at.y - y) < 3 || battle.WorldMgr?.CurrentRoom?.GlobalRect.Contains(at.XY?.() ?? at));
+  const isInSight = foe => {
+    const {x: foeX, y: foeY} = foe.Position, sight = foe === prey ? 14 : 10;
+    return Math.abs(foeX - x) < sight && (Math.abs(foeY - y) < 3 || battle.WorldMgr?.CurrentRoom?.GlobalRect.Contains(new CS.Vector2(foeX, foeY)));
+  };
   const foes = monsters.filter(isInSight).sort((one, other) => farness(one, hero) - farness(other, hero));
+  if (foes.length > 0 && !foes.includes(prey)) [prey] = foes;
   if (foes.length > 0) return fightWith(hero, foes);
   press({J: false, L: false});
   approach(hero, ...goals[place](mode));

@@ -70,6 +70,15 @@ exports.Grounds = class Grounds {
     for (const [from, way] of first) for (const next of this.waysFrom(from)) if (!first.has(next.to)) first.set(next.to, way ?? next);
     return first;
   }
+
+  // The closest of some places and the way there; or the first of them, where none can be got to, and the way to where it is near.
+  lead(here, places) {
+    const first = this.reachFrom(here), reached = [...first.keys()], wanted = places.map(place => this.below(place));
+    const goal = reached.find(one => wanted.includes(one)), place = places[Math.max(wanted.indexOf(goal), 0)];
+    const farness = ({left, right, y}) => Math.abs(clamp(place.x, left, right) - place.x) + Math.abs(y - place.y);
+    const nearest = goal ?? reached.reduce((best, one) => (farness(one) < farness(best) ? one : best));
+    return {place, way: first.get(nearest), isOpen: Boolean(goal)};
+  }
 };
 
 Object.assign(exports, {clamp, boxesOf});
