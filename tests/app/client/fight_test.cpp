@@ -154,6 +154,20 @@ TEST_F(Fights, KeepTheHeroOnTheStage) {
   PlayKeys(0, false);
 }
 
+TEST_F(Fights, BeginAsTheirPictureStays) {
+  for (const char* place : {"Fight", "Fens", "Stairwell"}) {
+    play.Enter(std::string("Menu/") + place);
+    play.Script(
+        "look = () => [CS.CameraDirector.Cur.transform.position.x, CS.CameraDirector.Cur.transform.position.y,"
+        "  CS.Moxa.UI.UIManager.Instance.FindWindow('Fight').transform.Find('Hero').GetComponent(CS.BattleUIPlayerStatusV2)"
+        "    .CurrentHpBar.Hp.rectTransform.rect.width / 30].map(Math.round).join(); first = look()");
+    Play::Step(20);
+    EXPECT_EQ(play.Script<std::string>("look()"), play.Script<std::string>("first")) << place;
+    play.Script("require('lib/flow').enter('SceneLobby')");
+    play.Reach("SceneLobby");
+  }
+}
+
 TEST_F(Fights, ShowWhatIsLeftOfTheWave) {
   Begin();
   const auto text = [&](const char* path) {

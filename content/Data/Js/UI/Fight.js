@@ -136,6 +136,7 @@ exports.default = class Fight extends Window {
     this.firstSteps.start();
     this.countdown.begin(fight.mode);
     this.showControls();
+    if (!hasBegun) CS.CameraDirector.Cur?.TeleportToTarget();  // to where it stays, now that it knows how near it is
     CS.GameGlobal.Instance.OnFocusChange.add(this.pauseUnlessSeen);
     input().OnControllerDisconnectedEvent.add(this.pauseWithoutPad);
     this.requests = data.listen('Battle.Pause', () => this.pause());
