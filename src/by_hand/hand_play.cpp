@@ -240,8 +240,7 @@ void HandPlay::OpenRoom(const std::string& what) {
   ReachLobby();
   SetPace("real");
   const std::string mode = scene.empty() ? "ScenePvpBoss" : scene;
-  std::ofstream(file) << Scripts().Eval<std::string>("require('lib/together').open('" + mode + "', 2)");
-  Wait("until require('lib/together').seats.length > 0");
+  std::ofstream(file) << Scripts().Eval<std::string>("require('lib/lounge').openFor('" + mode + "', 2)");
   CallScript("() => require('lib/together').enter()", "");
   Wait("window Fight");
 }

@@ -35,9 +35,9 @@ const char* const goToRoom = R"js(name => {
 })js";
 
 const char* const joinRoom = R"js(async code => {
-  const together = require('lib/together'), refusal = await together.join(code);
+  const refusal = await require('lib/lounge').join(code);
   if (refusal) throw new Error(refusal);
-  together.enter();
+  require('lib/together').enter();
 })js";
 
 }  // namespace zarn::shortcuts
