@@ -91,16 +91,16 @@ class Tape {
       : values(recording.samples.values.data() + channel),
         channels(recording.samples.channels),
         frames(recording.samples.Frames()),
-        pitch(recording.pitch),
+        pace(1 / recording.pitch),
         place(static_cast<double>(FramesOf(skip))) {}
 
   explicit operator bool() const { return values != nullptr; }
   // How many frames are left at this pace.
-  int64_t Left(float hertz) const { return static_cast<int64_t>((static_cast<double>(frames) - place) * pitch / hertz); }
+  int64_t Left(float hertz) const { return static_cast<int64_t>((static_cast<double>(frames) - place) / (hertz * pace)); }
   float Next(float hertz) {
     const auto whole = static_cast<int64_t>(place);
     const auto rest = static_cast<float>(place - static_cast<double>(whole));
-    place += hertz / pitch;
+    place += hertz * pace;
     if (whole < 1 || whole + 2 >= frames) return 0;
     const float before = At(whole - 1), here = At(whole), next = At(whole + 1), after = At(whole + 2);
     const float slope = (next - before) / 2, bend = before - 2.5f * here + 2 * next - after / 2;
@@ -113,7 +113,7 @@ class Tape {
   const int16_t* values = nullptr;
   int channels = 1;
   int64_t frames = 0;
-  float pitch = 1;
+  float pace = 1;  // for each Hertz
   double place = 0;
 };
 
@@ -149,8 +149,8 @@ class Voice {
         string(tone.shape == Shape::Pluck ? pitch : rate / 2, noise),
         pitch(pitch, tone.pitchEnd, tone.glide > 0 ? AtLeastOne(tone.glide) : frames),
         cut(tone.cut, tone.cutEnd, tone.glide > 0 ? AtLeastOne(tone.glide) : frames),
-        attack(static_cast<float>(AtLeastOne(tone.attack))),
-        release(static_cast<float>(AtLeastOne(tone.release))),
+        swelling(1 / static_cast<float>(AtLeastOne(tone.attack))),
+        ending(1 / static_cast<float>(AtLeastOne(tone.release))),
         loudest(1 / std::tanh(1 + tone.drive)),
         fade(tone.fade > 0 ? std::pow(0.001f, 1 / static_cast<float>(AtLeastOne(tone.fade))) : 1) {
     above.Tune(tone.above, 0);
@@ -173,8 +173,8 @@ class Voice {
 
  private:
   float Envelope() const {
-    const float swell = static_cast<float>(frame) / attack;
-    const float rest = std::min(static_cast<float>(frames - frame) / release, 1.0f);
+    const float swell = static_cast<float>(frame) * swelling;
+    const float rest = std::min(static_cast<float>(frames - frame) * ending, 1.0f);
     return std::min(swell, 1.0f) * rest * rest * level * tone.volume;
   }
 
@@ -210,7 +210,7 @@ class Voice {
   Filter below, above;
   float phase = 0, bender = 0;
   float level = 1;
-  const float attack, release;  // in frames
+  const float swelling, ending;  // in a frame
   const float loudest;          // once it is pressed
   const float fade;
 };
