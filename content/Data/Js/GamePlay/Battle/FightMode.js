@@ -39,6 +39,7 @@ exports.default = class FightMode {
   air = '';       // what the place sounds like
   ground = 'stone';  // and steps on it
   peace = untilCalm;  // seconds since an enemy was after somebody
+  danger = 'fight';   // the music until then
 
   get team() { return [this.hero]; }  // heroes who fight side by side
   get standing() { return this.team.filter(hero => !hero.Attr.IsHPZero); }
@@ -208,10 +209,13 @@ exports.default = class FightMode {
     return this.team.some(({Position: {x, y}}) => awake.some(({Position: at}) => Math.abs(at.x - x) < comes.x && Math.abs(at.y - y) < comes.y));
   }
 
-  // The music knows of a fight as soon as enemies come, and forgets it only after a while.
+  // The music knows of a fight as soon as enemies come, and forgets it only after a while, and so it does a boss.
   followFight() {
     this.peace = this.isHunted ? 0 : this.peace + 1;
-    this.playMusic(this.peace >= untilCalm ? 'calm' : this.boss ? 'boss' : 'fight');
+    const isCalm = this.peace >= untilCalm;
+    if (this.boss) this.danger = 'boss';
+    else if (isCalm) this.danger = 'fight';
+    this.playMusic(isCalm ? 'calm' : this.danger);
   }
 
   second() {
