@@ -105,7 +105,8 @@ exports.default = class Lounge extends TipsWindow {
     if (refusal && !returns.includes(refusal)) return this.sendAway(refusal);
     this.refusal = refusal;
     this.state = lounge.state;
-    if (!refusal && this.state.hasPart && !together.isAway) return this.enter();
+    if (!this.state.hasPart) together.endAbsence();
+    else if (!refusal && !together.isAway) return this.enter();
     this.showTexts();
   }
 

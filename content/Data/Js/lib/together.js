@@ -172,6 +172,7 @@ module.exports = {
   },
   get isAway() { return isAway; },
   showWayBack() { isAway = true; },
+  endAbsence() { isAway = false; },  // the fight is over
   goBack() {
     isBack = true;
     leave();
