@@ -49,9 +49,20 @@ size_t Instruments::Mark() const {
   size_t mark = 0;
   if (!fs::is_directory(folder)) return mark;
   for (const auto& entry : fs::recursive_directory_iterator(folder)) {  // in any order
-    if (entry.is_regular_file()) mark += std::hash<std::string>()(entry.path().string() + Content(entry.path()));
+    if (entry.is_regular_file())
+      mark += std::hash<std::string>()(entry.path().lexically_relative(folder).string() + Content(entry.path()));
   }
   return mark;
+}
+
+std::string Instruments::Any() const {
+  std::string first;
+  if (!fs::is_directory(folder)) return first;
+  for (const auto& entry : fs::directory_iterator(folder)) {
+    const std::string name = entry.path().filename();
+    if (first.empty() || name < first) first = name;
+  }
+  return first;
 }
 
 }  // namespace zarn

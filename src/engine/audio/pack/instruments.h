@@ -24,6 +24,7 @@ class Instruments {
 
   const Recording& Nearest(const std::string& instrument, float pitch) const;  // throws WaveError
   size_t Mark() const;  // another one after any change
+  std::string Any() const;  // its name; "": there is none
 
  private:
   const std::filesystem::path folder;

@@ -16,7 +16,7 @@ namespace fs = std::filesystem;
 namespace {
 
 // Something of everything that tones can do.
-ToneWave Sample() {
+ToneWave Sample(const std::string& instrument) {
   using enum ToneWave::Shape;
   ToneWave wave{.loudness = -20, .room = 0.3f, .echo = 50};
   for (const ToneWave::Shape shape : {Sine, Square, Triangle, Saw, Noise, Pluck}) {
@@ -38,7 +38,8 @@ ToneWave Sample() {
                           .vibrato = 20,
                           .drive = 1});
   }
-  wave.tones.push_back({.notes = "A4:0.5 C#5+E5", .beat = 40});
+  wave.tones.push_back({.notes = "A4:0.5 c#5+E5", .beat = 40, .grow = 2});
+  if (!instrument.empty()) wave.tones.push_back({.notes = "A4", .beat = 40, .instrument = instrument, .skip = 20});
   return wave;
 }
 
@@ -48,7 +49,7 @@ WaveStore::WaveStore(fs::path folder, const Instruments& instruments)
     : folder(std::move(folder)), instruments(instruments), free(std::max(1u, std::thread::hardware_concurrency())) {
   if (this->folder.empty()) return;
   fs::create_directories(this->folder);
-  ToneWave sample = Sample();
+  ToneWave sample = Sample(instruments.Any());
   maker = std::hash<std::string>()(Make(sample)) + instruments.Mark();
   sample.rounds.push_back({.ms = 50, .loudness = -20});
   maker += std::hash<std::string>()(Make(sample));
