@@ -36,10 +36,13 @@ exports.Daylight = class Daylight {
     if (!this.light && this.fear === 0 && Math.abs(this.now[0] - usual[0]) < 0.005) this.stop();
   }
 
+  // What lies behind all rooms, as long as there are some
   tint() {
-    this.sky ??= sky.map(name => CS.GameObject.Find(name)?.GetComponent(CS.SpriteRenderer)).filter(Boolean).map(picture => ({picture, color: picture.color}));
-    const [r, g, b] = this.now.map((value, index) => value / usual[index]);
-    for (const {picture, color} of this.sky) picture.color = new CS.Color(color.r * r, color.g * g, color.b * b, 1);
+    const backdrop = CS.BattleBase.Cur?.WorldMgr?.OutroomFills?.transform, [r, g, b] = this.now.map((value, index) => value / usual[index]);
+    for (const picture of backdrop ? sky.map(name => backdrop.Find(name).GetComponent(CS.SpriteRenderer)) : []) {
+      this.usualSky ??= picture.color;
+      picture.color = new CS.Color(this.usualSky.r * r, this.usualSky.g * g, this.usualSky.b * b, 1);
+    }
   }
 
   stop() {
