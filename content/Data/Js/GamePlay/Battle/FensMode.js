@@ -358,9 +358,11 @@ exports.default = class FensMode extends FightMode {
     return !this.battle.CameraDirector || Math.abs(this.battle.CameraDirector.transform.position.x - this.hero.Position.x) < closeUp;
   }
 
+  // Its name stands above it, for whoever sees it from the same ground.
   meetFirstBrute() {
-    const place = this.hero.Position.x;
-    const brute = this.monsters.find(({BaseID, Position: {x}}) => BaseID === bruteId && x > place && x < place + inSight);
+    const place = this.hero.Position;
+    const brute = this.monsters.find(({BaseID, Position: {x, y}}) =>
+      BaseID === bruteId && x > place.x && x < place.x + inSight && Math.abs(y - place.y) < 1);
     if (!brute || this.hasMetBrute || !this.isFollowed()) return;
     this.hasMetBrute = true;
     meeting.show(this.hero, brute);
