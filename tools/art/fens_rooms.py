@@ -228,15 +228,17 @@ class Room:
                 for y, h in runs(y for y in range(self.height) if is_earth(ground, y) and not is_earth(air, y)):
                     yield from overgrown(x, y, y + h, air == x)
 
-    def beds(self):
+    def pools(self):
         for y in {y for _, y in self.water}:
             for x, w in runs(x for x, row in self.water if row == y):
-                yield x, y, w
+                yield {'name': 'Pool', 'template': 'GamePlay/Map/Element/Prefab/Fens/Pool',
+                       'transform': {'localPosition': [x + w / 2, y, -0.1], 'localScale': [w / 4, 1, 1]}}  # its picture has 4 units
 
-    def pools(self):
-        for x, y, w in self.beds():
-            yield {'name': 'Pool', 'template': 'GamePlay/Map/Element/Prefab/Fens/Pool',
-                   'transform': {'localPosition': [x + w / 2, y, -0.1], 'localScale': [w / 4, 1, 1]}}  # its picture has 4 units
+    def hollows(self):
+        """Where one stands lower than the floor."""
+        y = THICK - 1
+        for x, w in runs(x for x in range(self.width) if (x, y) not in self.earth and not self.is_open(x, y)):
+            yield x, y, w
 
     def backdrop(self):
         """Behind who fights, with its feet in the ground."""
@@ -259,7 +261,7 @@ class Room:
             platform['components'][0]['size'][0] = 3
             parts.append(platform)
         parts += [*self.turf(), *self.pools()]
-        floors = [(0, THICK, self.width), *self.platforms(), *self.beds()]  # the camera keeps the nearest one in view
+        floors = [(0, THICK, self.width), *self.platforms(), *self.hollows()]  # the camera keeps the nearest one in view
         parts += [box('CameraGround', 19, x, y - 0.2, w, 0.2, [{'$type': 'GroundPlane'}]) for x, y, w in floors]
         parts += self.backdrop()
         light = {'Ambient': [0.6, 0.8, 0.78, 1]}
