@@ -421,6 +421,8 @@ TEST_F(Fights, AreWonByTeamsTogether) {
   EXPECT_EQ(told(3, "players").substr(0, 19), "false; Place 2 of 3");
   EXPECT_EQ(told(4, "players").substr(0, 19), "false; Place 3 of 3");
   EXPECT_EQ(told(2, "players.slice(1)").substr(0, 18), "true; Place 1 of 3") << "nobody has got out";
+  EXPECT_EQ(told(1, "[players[3], make('Fay', 5, 0, false, true), players[4]]").substr(0, 18), "true; Place 1 of 3")
+      << "whoever falls in this step has outlasted those before";
 }
 
 TEST_F(Fights, GoTheSameWayWithTheSameSeed) {

@@ -4,7 +4,7 @@ const data = require('lib/data');
 const fight = require('lib/fight');
 const heroes = require('lib/heroes');
 const {FirstSteps} = require('lib/first_steps');
-const {FriendsStatus, shout} = require('lib/friends_status');
+const {FriendsStatus} = require('lib/friends_status');
 const {Landmarks} = require('lib/landmarks');
 const prompts = require('lib/prompts');
 const seats = require('lib/seats');
@@ -154,7 +154,8 @@ exports.default = class Fight extends Window {
     this.find('Combo').anchoredPosition = new CS.Vector2(44, fight.mode.partner ? belowBars.both : belowBars.one - count * friendHeight);
   }
 
-  shout(call) { shout(fight.mode.hero, call); }
+  // Over the hero's head, where the others see it
+  shout(call) { fight.mode.hero.AddChatCommandPVP(call); }
 
   showMaps() {
     this.map = fight.mode.isArena ? 'ArenaMap' : 'MinimapWidget';

@@ -1,4 +1,5 @@
 const fight = require('lib/fight');
+const flow = require('lib/flow');
 const together = require('lib/together');
 const {Interruption, fill, translate} = require('lib/window');
 
@@ -29,5 +30,6 @@ exports.default = class Watching extends Interruption {
   giveUp() {
     this.leave();
     fight.mode.leave();
+    flow.enter('SceneLobby');
   }
 };

@@ -4,7 +4,6 @@ const seats = require('lib/seats');
 const sounds = require('lib/sounds');
 const {translate} = require('lib/window');
 
-const {UIManager} = CS.Moxa.UI;
 const number = CS.BattleUtils.GetFloatForTS;
 
 const calls = /IconRoulette(\d)/;  // as the picture above somebody's head is named
@@ -68,9 +67,4 @@ exports.FriendsStatus = class FriendsStatus {
       if (call) sounds.play('sfx_ui_03');
     });
   }
-};
-
-// Over the hero's head, where the others see it
-exports.shout = (hero, call) => {
-  if (!UIManager.Instance.IsTopWindow('Watching')) hero.AddChatCommandPVP(call);
 };

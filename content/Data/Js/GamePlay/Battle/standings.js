@@ -5,12 +5,12 @@ const {fill, list, translate} = require('lib/window');
 
 const livedFor = ({Statistics}) => CS.BattleUtils.GetFloatForTS(Statistics.PvpLiveTime);
 
-const standing = 1e6, free = 2e6;  // longer than any match
+const lastMoment = 1e6 - 1, standing = 1e6, free = 2e6;  // longer than any match
 
 // Who got out first is above all, who fell first below.
 function rank(hero) {
   if (hero.PVPExit) return free - livedFor(hero);
-  return hero.Attr.IsHPZero ? livedFor(hero) : standing;
+  return hero.Attr.IsHPZero ? livedFor(hero) || lastMoment : standing;  // a blow counts at once, its time a step later
 }
 
 // Each side, one hero or a team, is worth as much as its best.
