@@ -331,7 +331,10 @@ exports.default = class FensMode extends FightMode {
       this.hunted = true;
       showTip(translate('fens.hunted'), 4);
       this.trials.hunt(this);
-    } else if (this.wave >= linked && !player().get('hasTravelled')) showTip(translate('fens.travel'), 6);
+    } else if (this.wave >= linked && !this.knowsMap && !player().get('hasTravelled')) {
+      this.knowsMap = true;
+      showTip(translate('fens.travel'), 6);
+    }
   }
 
   // By the map.
