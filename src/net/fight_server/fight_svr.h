@@ -15,6 +15,7 @@
 
 namespace orvane::orvservice::fight {
 class ApiCreateFieldPostRes;
+class SeatReq;
 }
 
 namespace zarn::FightServer {
