@@ -152,10 +152,13 @@ const goals = {
 
 const partsOf = ({WorldMgr: world, MapMgr: map}) => (world ? [...world.Stages].map(({Model}) => Model.Model) : [map.CurStageModel.Model]);
 
+// A team is in the fens, too, where there are lamps.
+const goalsOf = ({dark}) => goals[dark ? 'fens' : require('lib/fight').place];
+
 // Fights what is near, and else goes on.
 function explore() {
-  const {mode, place} = require('lib/fight'), {battle, hero, monsters} = mode, {x, y} = hero.Position;
-  if (known.battle !== battle) known = {battle, grounds: new Grounds(partsOf(battle).flatMap(boxesOf))};
+  const {mode} = require('lib/fight'), {battle, hero, monsters} = mode, {x, y} = hero.Position, place = mode.vistas ?? battle;
+  if (known.place !== place) known = {place, grounds: new Grounds(partsOf(battle).flatMap(boxesOf))};
   const isInSight = foe => {
     const {x: foeX, y: foeY} = foe.Position, sight = foe === prey ? 14 : 10;
     return Math.abs(foeX - x) < sight && (Math.abs(foeY - y) < 3 || battle.WorldMgr?.CurrentRoom?.GlobalRect.Contains(new CS.Vector2(foeX, foeY)));
@@ -164,7 +167,7 @@ function explore() {
   if (foes.length > 0 && !foes.includes(prey)) [prey] = foes;
   if (foes.length > 0) return fightWith(hero, foes);
   press({J: false, L: false});
-  approach(hero, ...goals[place](mode));
+  approach(hero, ...goalsOf(mode)(mode));
 }
 
 // Whatever fight it is, for some seconds or until a window covers it.
@@ -172,8 +175,8 @@ function fight(seconds) {
   const frame = 1 / 60;
   let left = seconds / frame;
   const timer = setInterval(() => {
-    const {mode, place} = require('lib/fight');
-    if (left-- > 0 && UIManager.Instance.IsTopWindow('Fight', true) && mode?.hero) return place in goals ? explore() : attack();
+    const {mode} = require('lib/fight');
+    if (left-- > 0 && UIManager.Instance.IsTopWindow('Fight', true) && mode?.hero) return goalsOf(mode) ? explore() : attack();
     clearInterval(timer);
     press({A: false, D: false, J: false, K: false, L: false, S: false});
   }, 1000 * frame);

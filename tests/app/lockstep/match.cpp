@@ -53,7 +53,8 @@ std::vector<std::string> ReadLines(const std::string& path) {
 Match::Match(std::string scene, const Room& size)
     : scene(scene),
       folder(std::filesystem::temp_directory_path() / Format("match_{0}_{1}", getpid(), ++count)),
-      steps(size.steps) {
+      steps(size.steps),
+      explores(size.explores && scene == "ScenePvpBreed") {
   std::filesystem::create_directories(folder);
   EXPECT_TRUE(server.StartFightServer());
   room.set_specify_fieldid("room");
@@ -85,6 +86,7 @@ void Match::Start(const std::string& seat, Settings settings) {
                    {"STEPS", std::to_string(steps == 0 ? forEver : steps)},
                    {"TOKEN", token},
                    {"FILES", folder + "/" + seat},
+                   {"EXPLORES", explores ? "1" : ""},
                    {"TCP", "127.0.0.1:" + std::to_string(server.GetTcpPort())}});
   std::vector<std::string> texts;
   for (const auto& [name, value] : settings) texts.push_back("MATCH_" + name + "=" + value);

@@ -25,6 +25,7 @@ class Match {
   struct Room {
     uint32_t steps = 0;  // 0: until somebody ends it
     int seats = 2, intervalMs = 20;
+    bool explores = false;  // whoever is in the fens wants to win
   };
 
   Match(std::string scene, const Room& size);
@@ -56,6 +57,7 @@ class Match {
  private:
   const std::string scene, folder;
   const uint32_t steps;
+  const bool explores;
   ::orvane::orvservice::fight::ApiCreateFieldPostReq room;
   std::string token;
   std::map<std::string, pid_t> clients;

@@ -14,11 +14,11 @@
 //                                   oil that he is offered
 //   TRACE=100                       the step at which it writes down its latest calls; usually when states differ, or at
 //                                   the end
-//   LEAVE=100                       it leaves after this step, and says nothing
-//   PAUSE=100                       it leaves by the pause after this step, and keeps its seat
-//   BACK=1                          it has been there before; when it comes too late, it writes down what it is told
-//   ASKED="mode.end(true)"          what happens in its fight once somebody has come back and asks how it stands
-//   REPLAY=FILE                     it only looks at a match that is over
+//   EXPLORES=1                      it doesn't press keys by the frame, but goes through the fens as somebody who wants to
+//   win LEAVE=100                       it leaves after this step, and says nothing PAUSE=100                       it
+//   leaves by the pause after this step, and keeps its seat BACK=1                          it has been there before; when
+//   it comes too late, it writes down what it is told ASKED="mode.end(true)"          what happens in its fight once
+//   somebody has come back and asks how it stands REPLAY=FILE                     it only looks at a match that is over
 #include <chrono>
 #include <fstream>
 
@@ -169,6 +169,15 @@ void PlaySomething(uint32_t frame, uint32_t seat) {
   if (turn == 44 || turn == 46) press(InputCmd::Dash, turn == 44);
   if (turn == 84 || turn == 86) press(InputCmd::Skill, turn == 84);
 }
+
+// Towards the next lamp, and through the windows on the way
+constexpr const char* explore = R"((() => {
+  const play = require('autoplay'), windows = CS.Moxa.UI.UIManager.Instance, top = windows.TopWindow.name;
+  if (windows.IsTopWindow('Fight', true)) play.explore();
+  if (!['Oils', 'Choice'].includes(top) || !play.listens(top)) return;
+  const isOpen = row => windows.TopWindow.transform.Find(row).GetComponent(CS.Button).interactable;
+  play.tap(top, ['Panel/First', 'Panel/Second', 'Panel/Third'].find(isOpen));
+})())";
 
 // One line for each call that was traced: its step, its id, and its numbers
 void WriteTrace(const std::string& path) {
@@ -322,7 +331,8 @@ class MatchClient : public testing::Test {
   fight::ReplayFile replay;
   Clock::time_point caughtUpFrom;
   uint32_t noticedAt = 0;  // the step after which the states differed
-  const bool isUnseen = !Setting("UNSEEN").empty(), isEnding = !Setting("ENDS").empty();
+  const bool isUnseen = !Setting("UNSEEN").empty(), isEnding = !Setting("ENDS").empty(),
+             isExploring = !Setting("EXPLORES").empty();
   bool isWatching = false, hasTrace = false;
 };
 
@@ -361,7 +371,8 @@ TEST_F(MatchClient, DISABLED_Plays) {
     }
     if (clock->m_isGameOver) break;  // nobody listens to its player any more
     const bool isPlaying = !clock->m_isReplay && !clock->m_reconnect && clock->m_logicFrame != 0;
-    for (; isPlaying && seen != 0 && seen < clock->m_logicFrame; ++seen) PlaySomething(seen, seat);
+    if (isPlaying && isExploring) play.Script(explore);
+    for (; isPlaying && !isExploring && seen != 0 && seen < clock->m_logicFrame; ++seen) PlaySomething(seen, seat);
     seen = clock->m_logicFrame;
     if (!clock->m_isReplay && !clock->m_reconnect) std::this_thread::sleep_until(next);
   }

@@ -287,7 +287,7 @@ class LongMatches : public Matches {
  protected:
   static constexpr uint32_t steps = 10'000;
   static constexpr size_t most = steps - 200;  // changes of the stage are not written down
-  static constexpr Match::Room room{.steps = steps, .seats = 4, .intervalMs = 33};
+  static constexpr Match::Room room{.steps = steps, .seats = 4, .intervalMs = 33, .explores = true};
   static constexpr const char* seats[] = {"1", "2", "3", "4"};
 
   static void ExpectAllEqual(const Match& match) {
@@ -341,7 +341,7 @@ TEST_F(LongMatches, DISABLED_StayEqualOverBadNetworks) {
 // sleeps.
 TEST_F(LongMatches, DISABLED_StayEqualOverSlowLines) {
   constexpr uint32_t end = 3000, lost = 500, asleep = 700;
-  const InEachMode matches = StartInEachMode({.steps = end, .seats = 4, .intervalMs = 33});
+  const InEachMode matches = StartInEachMode({.steps = end, .seats = 4, .intervalMs = 33, .explores = true});
   std::list<SlowLine> lines;
   std::map<std::string, SlowLine*> cut;
   for (const auto& [mode, match] : matches) {

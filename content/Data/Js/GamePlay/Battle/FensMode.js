@@ -1,4 +1,5 @@
-// The fens: a world of rooms. A lamp goes on where nothing lives any more, and all lamps have to.
+// The fens: a world of rooms. A lamp goes on where nothing lives any more, and all lamps have to. Teams of several devices run it, too:
+// what happens in a step goes by `rooms`, `visitorOf` and `team`, since `hero` and the current room are others on each device.
 
 const FightMode = require('GamePlay/Battle/FightMode').default;
 const {addBuff, forever} = require('lib/buffs');
@@ -313,7 +314,7 @@ exports.default = class FensMode extends FightMode {
     this.tellOfLair();
     this.meetFirstBrute();
     const here = this.rooms.map(room => room.RoomId), isDark = here.some(room => this.dark.has(room));
-    if (!meeting.isShown() && !this.isOver) this.nerves.second(isDark, here.every(room => this.lamps.has(room)));
+    if (!meeting.isShown() && !this.isOver) this.nerves.second(isDark, here.length > 0 && here.every(room => this.lamps.has(room)));
     this.daylight.follow(this.nerves.fear);
     if (!isDark) this.planks.second(this.hero);
     this.hunt(isDark);
@@ -324,7 +325,7 @@ exports.default = class FensMode extends FightMode {
 
   // A long way back isn't an empty one, and nobody has to walk it who knows what the map does.
   hunt(isDark) {
-    const isRestless = isDark || this.hasCompany() || this.offers.length > 0, hasRoom = this.battle.WorldMgr.CurrentRoom?.GlobalRect.width > shaft;
+    const isRestless = isDark || this.hasCompany() || this.offers.length > 0, hasRoom = this.rooms[0]?.GlobalRect.width > shaft;
     this.quiet = isRestless ? 0 : hasRoom ? this.quiet + 1 : Math.min(this.quiet + 1, peace - 1);
     if (this.quiet !== peace || this.isOver) return;
     if (this.wave >= watched && !this.hunted) {
