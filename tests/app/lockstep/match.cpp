@@ -24,11 +24,12 @@ namespace {
 constexpr uint32_t heroes[] = {103501, 101401, 102901, 103801};
 int count = 0;  // of matches so far
 
-std::string DescribeHero(const std::string& scene, int seat) {
+std::string DescribeHero(const std::string& scene, int seat, std::string_view run) {
   const uint32_t hero = heroes[seat % std::size(heroes)];
   if (scene == "ScenePvpBreed") {
     ::orvane::zarn::client::PveTeamFightPlayerData data;
     data.set_seedactorid(hero);
+    if (seat == 0) data.set_extrainfo(std::string(run));
     return data.SerializeAsString();
   }
   ::orvane::zarn::client::BossRushFightPlayerData data;
@@ -66,7 +67,7 @@ Match::Match(std::string scene, const Room& size)
     auto& fighter = *room.add_fighter_infos();
     fighter.set_id(std::to_string(seat));
     fighter.set_team_id(seat);
-    fighter.set_user_data(DescribeHero(scene, seat - 1));
+    fighter.set_user_data(DescribeHero(scene, seat - 1, size.run));
   }
   token = server.CreateFightField(room)->token();
 }

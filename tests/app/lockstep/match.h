@@ -26,6 +26,7 @@ class Match {
     uint32_t steps = 0;  // 0: until somebody ends it
     int seats = 2, intervalMs = 20;
     bool explores = false;  // whoever is in the fens wants to win
+    std::string_view run;   // through the fens, that the first player has brought
   };
 
   Match(std::string scene, const Room& size);

@@ -12,6 +12,7 @@
 //   LAMP=100                        in this step a lamp of the fens lights up, and 20 steps later each player takes the
 //   first
 //                                   oil that he is offered
+//   KEEP=1                          at the end it writes down the run through the fens
 //   TRACE=100                       the step at which it writes down its latest calls; usually when states differ, or at
 //                                   the end
 //   EXPLORES=1                      it doesn't press keys by the frame, but goes through the fens as somebody who wants to
@@ -173,7 +174,8 @@ void PlaySomething(uint32_t frame, uint32_t seat) {
 // Towards the next lamp, and through the windows on the way
 constexpr const char* explore = R"((() => {
   const play = require('autoplay'), windows = CS.Moxa.UI.UIManager.Instance, top = windows.TopWindow.name;
-  if (windows.IsTopWindow('Fight', true)) play.explore();
+  if (require('lib/fight').mode.dark.size === 0) return;
+  if (windows.IsTopWindow('Fight', true)) return play.explore();
   if (!['Oils', 'Choice'].includes(top) || !play.listens(top)) return;
   const isOpen = row => windows.TopWindow.transform.Find(row).GetComponent(CS.Button).interactable;
   play.tap(top, ['Panel/First', 'Panel/Second', 'Panel/Third'].find(isOpen));
@@ -316,6 +318,9 @@ class MatchClient : public testing::Test {
     replay.set_frame_end(static_cast<int32_t>(clock->m_logicFrame));
     std::ofstream(Setting("FILES") + ".frames", std::ios::binary) << replay.SerializeAsString();
     std::ofstream(Setting("FILES") + ".noticed") << noticedAt;
+    if (!Setting("KEEP").empty())
+      std::ofstream(Setting("FILES") + ".run")
+          << play.Script<std::string>("JSON.stringify(require('lib/fight').mode.describeRun())");
   }
 
   // The way for another match is open then.

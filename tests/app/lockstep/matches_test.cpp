@@ -158,6 +158,27 @@ TEST_F(Matches, LeadBackToWhatTheOthersHaveReached) {
               testing::AllOf(testing::Not(testing::IsEmpty()), testing::Each("nothing")));
 }
 
+// The host goes on another day, with more friends: whoever is new has the oils of somebody else.
+TEST_F(Matches, GoOnWithARunThatWasLeft) {
+  const auto oilsIn = [](const std::string& state) {
+    const size_t start = state.find("\toils ");
+    return state.substr(start, state.find("\tgifts") - start);
+  };
+  Match first("ScenePvpBreed", {.steps = 400});
+  for (const char* seat : {"1", "2"}) first.Start(seat, {{"LAMP", "100"}, {"KEEP", "1"}});
+  first.Join();
+  const std::string left = first.StatesOf("1").rbegin()->second, run = ReadLines(first.FileOf("1", "run"))[0];
+  ASSERT_THAT(oilsIn(left), testing::MatchesRegex("\toils [0-9]+:1, [0-9]+:1"));
+  Match second("ScenePvpBreed", {.steps = 200, .seats = 3, .run = run});
+  for (const char* seat : {"1", "2", "3"}) second.Start(seat);
+  second.Join();
+  for (const char* seat : {"2", "3"}) second.ExpectEqual("1", seat);
+  const std::string state = second.StatesOf("1").at(100), oils = oilsIn(left);
+  const size_t start = oils.find(' ') + 1;
+  EXPECT_NE(state.find("\twave 1\t"), std::string::npos);
+  EXPECT_EQ(oilsIn(state), oils + ", " + oils.substr(start, oils.find(',') - start));
+}
+
 // Also when it has lit up just after the answer to whoever comes back.
 TEST_F(Matches, KeepALampLitForWhoComesBack) {
   Match match("ScenePvpBreed", {});

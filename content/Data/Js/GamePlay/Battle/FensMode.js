@@ -27,7 +27,7 @@ const {Vistas, boundCamera} = require('lib/vistas');
 const {translate} = require('lib/window');
 
 const bruteId = 900002, large = [bruteId, 900005];
-const old = 6;  // lamps, after which blows no longer stop whoever is large
+const old = 6;  // lamps, after which blows no longer stop whoever is large; fewer where more blows fall
 const inSight = 7.5;
 const arrival = 4;  // seconds, until those who are there notice who has come
 const closeUp = 4;  // from the hero to the camera, when a film begins
@@ -55,7 +55,6 @@ exports.default = class FensMode extends FightMode {
   air = 'sfx_fens_loop';
   ground = 'moss';
   here = 0;  // seconds since he came
-  daylight = new Daylight();
   quiet = 0;  // since somebody was near, or it was dark
   offers = [];  // windows that whoever has lit a lamp will see
   refuge;  // where whoever goes on begins: at the lamp that he lit last
@@ -82,7 +81,7 @@ exports.default = class FensMode extends FightMode {
   // The fens, anew or as they were left.
   open(left) {
     const world = this.battle.WorldMgr, run = left?.world ? runs.mend(left) : left;
-    Object.assign(this, {here: 0, quiet: 0, hunted: false, litAt: undefined, trials: new Trials(), furniture: []});
+    Object.assign(this, {here: 0, quiet: 0, hunted: false, litAt: undefined, trials: new Trials(), daylight: new Daylight(), furniture: []});
     this.heat = new Heat(run?.heat);
     this.saved = run?.world && runs.world(run);
     this.openRooms(world);
@@ -239,7 +238,7 @@ exports.default = class FensMode extends FightMode {
 
   exit() {
     this.skipFilm();
-    this.daylight.stop();
+    this.daylight?.stop();
     super.exit();
   }
 
@@ -285,7 +284,7 @@ exports.default = class FensMode extends FightMode {
   get bite() { return this.biteBy(growth.guard); }  // of the guard
   harden(monster) {
     harden(monster, {bite: this.biteBy(growth.bite), life: (1 + growth.life * this.rage ** 2) * this.crowd - 1});
-    if (this.wave > old && large.includes(monster.BaseID)) addBuff(monster, 'steadfast', forever);
+    if (this.wave > old / this.crowd && large.includes(monster.BaseID)) addBuff(monster, 'steadfast', forever);
   }
 
   get mates() { return this.standing.filter(hero => hero !== this.battle.PlayerSelf); }

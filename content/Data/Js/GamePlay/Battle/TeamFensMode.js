@@ -40,6 +40,7 @@ exports.default = class TeamFensMode extends inTeam(FensMode) {
 
   leaveStage() {
     super.leaveStage();
+    this.daylight?.stop();
     for (const {gameObject} of this.furniture) CS.GameObject.Destroy(gameObject);
     this.battle.WorldMgr.RemoveAllRooms(true, true);
   }
