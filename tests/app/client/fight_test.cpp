@@ -307,6 +307,29 @@ TEST_F(Fights, AreFoughtAloneInABossRush) {
   EXPECT_EQ(play.Script<std::string>("mode.record"), "Your best so far!");
 }
 
+// Fights of teams ask another physics for the ground, which may take a ledge for it from below.
+TEST_F(Fights, LetNobodyHangBelowALedge) {
+  play.Until([] { return Play::TopWindow() == "Lobby"; });
+  play.Script("require('lib/flow').enter('ScenePvpBreed')");
+  play.Until([] { return Play::TopWindow() == "Fight"; });
+  play.Script(R"(
+    mode = require('lib/fight').mode;
+    ledges = mode.battle.WorldMgr.Stages.flatMap(({Model}) => [...Model.Model.GetComponentsInChildren(CS.BoxCollider2D, true)])
+      .filter(({gameObject}) => gameObject.name === 'Platform').map(({transform}) => transform);
+    jump = (ledge, aside) => {
+      const {position: {x, y}, lossyScale} = ledge;
+      mode.hero.PositionFp = CS.BattleUtils.GetFp2ForTS(x - 1.5 * lossyScale.x + aside, y - 2.65);
+      mode.hero.ActionMgr.ChangeAction('jump');
+    })");
+  for (int ledge = 0; ledge < 10; ++ledge) {
+    for (const char* aside : {"0.45", "0.5"}) {
+      play.Script("jump(ledges[" + std::to_string(ledge) + "], " + aside + ")");
+      Play::Step(90);
+      EXPECT_FALSE(play.Script<bool>("mode.hero.ActionMgr.CurrentActionName.startsWith('drop')")) << ledge << " " << aside;
+    }
+  }
+}
+
 // With others, a fight goes on while a player has windows open.
 TEST_F(Fights, CloseWhatLiesOverAStageWithIt) {
   const auto begin = [&] {

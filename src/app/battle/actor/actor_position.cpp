@@ -21,7 +21,11 @@ constexpr Fp groundMargin = ActorDefine::ActorGroudMargin;                      
 constexpr Fp wallMargin = ActorDefine::ActorCharactorControllerGenericMargin;  // of everything that moves
 constexpr Fp2 down{0, -1};
 
-bool IsGround(Fp2 normal) { return normal.y > Fp::FastAdd(Fp::Point5, Fp::Point3); }
+// Of casts down. What the feet are in already lifts them; the fixed-point world names either side of it then.
+bool IsGround(const RaycastHit2DWarp& hit) {
+  const bool isInside = PhysicsUtility::PhysicsType != 0 && hit.distance == Fp::Zero;
+  return (isInside ? MathFp::abs(hit.normal.y) : hit.normal.y) > Fp::FastAdd(Fp::Point5, Fp::Point3);
+}
 
 bool IsAny(Fp2 v) { return MathFp::maxabscomponent(v) > Fp::Zero; }
 
@@ -169,7 +173,7 @@ void ActorPosition::checkOnGroundWithNoMove() {
                                                         groundMargin + StepDownHeight, SceneSolidAndPassableLayerMask);
   for (int32_t i = 0; i < count; ++i) {
     const RaycastHit2DWarp& hit = hits[static_cast<size_t>(i)];
-    if (!IsGround(hit.normal)) continue;
+    if (!IsGround(hit)) continue;
     m_castResultCached = hit;
     IsOffGround = false;
     if (hit.collider) CurrentCarryPlatform = hit.collider->gameObject().GetComponentInParent<SceneCarryPlatform>(true);
@@ -377,7 +381,7 @@ bool ActorPosition::moveDownAndTryStayOnGround(MoveRequest& request) {
   const Fp height = m_stepUpHeightCached;
   const RaycastHit2DWarp hit = CastFeet(height, height + StepDownHeight);
   if (!hit) return true;
-  const bool canStand = IsGround(hit.normal);
+  const bool canStand = IsGround(hit);
   if (canStand) {
     const Fp2 to = Position() + Fp2(0, height - hit.distance + wallMargin);
     Log([&] { return "Move:Move down to ground dest=:" + WayTo(to); });
