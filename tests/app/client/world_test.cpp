@@ -153,6 +153,24 @@ TEST_F(Fens, EndAtWallsForWhoeverLooks) {
   EXPECT_TRUE(right.ends_with("," + std::to_string(wall))) << right << ": others go on there, but higher or lower";
 }
 
+TEST_F(Fens, KeepWhoeverStandsInAPoolInView) {
+  Enter("Menu/Fens");
+  play.Script("wet = [...world.Stages].filter(({SaveData}) => /Pools|Garden|Islands|Ring/.test(SaveData.ModelRes))");
+  const int count = play.Script<int>("wet.length");
+  ASSERT_GT(count, 0);
+  for (int i = 0; i < count; ++i) {
+    play.Script("({GlobalRect: {x, y}} = wet[" + std::to_string(i) +
+                "]); CS.WorldMgrUtils.PlayerSelfTeleport(new CS.Vector2(x + 5.5, y + 1.05))");
+    Play::Step(120);
+    play.Script("({x: heroX, y: heroY} = mode.hero.Position)");
+    EXPECT_LT(play.Script<float>("heroY - y"), 1.5) << "the floor has 2";
+    const float height =
+        play.Script<float>("battle.CameraDirector.MainCamera.WorldToViewportPoint(new CS.Vector3(heroX, heroY, 0)).y");
+    EXPECT_GT(height, 0.2);
+    EXPECT_LT(height, 0.5);
+  }
+}
+
 TEST_F(Fens, GiveOilForEachLampAndBlowsUseIt) {
   Enter("Menu/Fens");
   EnterDarkRoom();
