@@ -6,10 +6,9 @@ def fight(place):
             "wait window Fight"]
 
 
-def together(mode):
-    """Opens a room for two; the other one joins by the code that it prints."""
-    return ["tap Menu/Together", "wait window Together", *["tap Panel/Ask/Mode/Choice"] * mode, "tap Panel/Ask/Open",
-            "tap Panel/Wait/Copy", "run `Code: ${CS.Clipboard.text}`"]
+def together(scene):
+    """Goes into a match for two; the other one joins by the code that it prints."""
+    return [f"run `Code: ${{require('lib/lounge').openFor('{scene}', 2)}}`", "run require('lib/together').enter() || ''"]
 
 
 def press(*keys):
@@ -29,7 +28,7 @@ FIGHTS = {
                 " require('lib/flow').enter('SceneFight')", "wait until CS.BattleBase.Cur?.BattleContextBase.Stage", "wait window Fight"],
     "storm": fight("lantern"),
     "cellar": fight("cellar"),
-    "bosses": ["tap Menu/Together", "wait window Together", *["tap Panel/Ask/Players/Choice"] * 3, "tap Panel/Ask/Open", "wait window Fight"],
+    "bosses": ["tap Menu/Bosses", "wait window Fight"],
     "couch": [*press("pad X"), "tap Menu/Together", "wait window Together", "tap Panel/Ask/Where/Choice", "tap Panel/Ask/Open",
               "wait window ControllerBinding", "wait 30", *press("pad X", "J"), "wait 30", "tap Panel/Begin", "wait window Fight"],
 }
@@ -47,5 +46,6 @@ SIGNED_IN = {
     "friends": [*AS_GUEST, "tap Account", "wait window Account", "wait 10", "tap Panel/Friends", "wait window Friends"],
     "waiting room": [*AS_GUEST, "run require('lib/team').gather().catch(error => console.info(error.message)) && ''", "wait scene SceneWait"],
 }
-TOGETHER = {"boss rush": LOBBY + together(0), "team fens": LOBBY + together(1), "arena": LOBBY + together(2)}
+TOGETHER = {"boss rush": LOBBY + together("ScenePvpBoss"), "team fens": LOBBY + together("ScenePvpBreed"),
+            "arena": LOBBY + together("ScenePvp")}
 PLACES = {**ALONE, **SIGNED_IN, **TOGETHER}

@@ -112,7 +112,7 @@ def invite(said, host, guest):
     """Both go into the room that the host has opened."""
     code = next((line.split("Code: ")[1] for line in said if "Code: " in line), "")
     guest.tell("wait window Login", "tap Start", "wait window Lobby",
-               f"run const together = require('lib/together'); together.join('{code}').then(no => no || together.enter()) && ''")
+               f"run require('lib/lounge').join('{code}').then(no => no || require('lib/together').enter()) && ''")
     for game in (host, guest):
         game.tell("pace real", "wait window Fight")
 

@@ -67,7 +67,7 @@ void LockStepManager::Reset() {
   m_hashErrorState = 0;
   m_calledReplayEnd = m_shouldUpdateLastInputTime = m_reconnect = m_reconnectFailed = m_gameBegin = m_sendSceneLoadEnd =
       false;
-  m_maxFrameNum = m_logicFrame = m_driveFrame = loadEndFrame = m_tickCount = replayedUpTo = reenteredAt = heardAsking = 0;
+  m_maxFrameNum = m_logicFrame = m_driveFrame = loadEndFrame = m_tickCount = replayedUpTo = reenteredAt = askedAt = 0;
   m_lastInputTimeMs = m_lastInputSendDelay = m_netDelay = m_reconnectPlayerId = 0;
   m_lastLogicTime = m_lastReceiveTime = m_accumilatedTime = m_nextGameTime = 0;
   m_runTimeCacheCount = m_loadStageIndex = 0;

@@ -192,7 +192,7 @@ class LockStepManager : public Moxa::Core::SingletonBehaviour<LockStepManager>, 
   void OnGameBegin(bool reconnect, uint32_t curFrame);
   void OnNetState(int32_t result);
   void BeginReconnect(uint32_t curFrame);
-  static void AskForState();
+  void AskForState();
   void AskAgain();
   void OnFighterGone(uint64_t uid);
   void BelieveNotices();
@@ -205,7 +205,8 @@ class LockStepManager : public Moxa::Core::SingletonBehaviour<LockStepManager>, 
   std::deque<std::pair<uint32_t, uint64_t>> noticed;  // from which frame on, and who is gone
   uint32_t replayedUpTo = 0;  // of the replay's frames
   uint32_t reenteredAt = 0;   // the first frame after a jump to the current one
-  uint32_t heardAsking = 0;   // the frame in which all have heard this player's last question for the state; 0: none
+  uint32_t askedAt = 0;  // when this player has asked for the state; once all have heard it, the frame in which they did
+  bool isAskingHeard = false;
   std::set<uint64_t> returned;  // who has come back since then, this player first
   RenderUpdate renderRecord;  // the scene's own
   std::vector<uint8_t> _doHashCheckBin;

@@ -27,7 +27,6 @@ void LockStepManager::BeginReconnect(uint32_t curFrame) {
   returned = {PvpDefine::playerID()};
   m_hashErrorState = 1;
   m_driveFrame = reenteredAt = std::max(1u, curFrame);
-  heardAsking = 0;
   m_logicFrame = m_driveFrame - 1;
   AskForState();
 }
@@ -35,15 +34,15 @@ void LockStepManager::BeginReconnect(uint32_t curFrame) {
 void LockStepManager::AskForState() {
   const auto queue = PVP::InputManager::Instance();
   if (queue) queue->AddExDataCmd(::FightExDataType_TsGameState, {});  // `Normal` is written as nothing
+  askedAt = m_driveFrame;
+  isAskingHeard = false;
 }
 
 // Whoever was to answer may have been lost, too. Each question is for another one. A slow device runs many frames before its
-// own question is even in one, so it counts from there.
+// own question is even in one, so it has more patience until then.
 void LockStepManager::AskAgain() {
-  constexpr uint32_t patience = 95;  // frames
-  if (!m_WaitFightReconnect || heardAsking == 0 || m_driveFrame - heardAsking < patience) return;
-  heardAsking = 0;
-  AskForState();
+  constexpr uint32_t forAnswer = 95, forQuestion = 3 * forAnswer;  // frames
+  if (m_WaitFightReconnect && m_driveFrame - askedAt >= (isAskingHeard ? forAnswer : forQuestion)) AskForState();
 }
 
 void LockStepManager::ReconnectSucceed() {

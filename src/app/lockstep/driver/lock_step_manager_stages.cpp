@@ -99,7 +99,8 @@ bool LockStepManager::ApplyGameState(PvpNetPlayerInfo& player, int32_t flag, con
     LookForWitness();
   }
   if (!isOther) {
-    heardAsking = m_driveFrame;
+    askedAt = m_driveFrame;
+    isAskingHeard = true;
     return true;
   }
   if (flag == ::FightExDataGameStateFlag_Leave) TakeLife(*actor.m_playerObj);
