@@ -77,6 +77,7 @@ void GlTexture::Upload(const Texture2D& texture, bool isFirst) {
   glPixelStorei(GL_UNPACK_ROW_LENGTH, texture.width());
   glTexSubImage2D(GL_TEXTURE_2D, 0, area.left, area.bottom, area.right - area.left, area.top - area.bottom, format.format,
                   format.type, &texture.Data()[first * static_cast<size_t>(BytesPerPixel(texture.format()))]);
+  texture.ForgetPixels();
 }
 
 }  // namespace zarn

@@ -10,7 +10,7 @@ namespace zarn {
 namespace {
 
 const AssetKind textureKind("Texture", {".png", ".jpg", ".jpeg"}, [](AssetSource& source) {
-  Own<Texture2D> texture = Texture2D::Decode(source.bytes);
+  Own<Texture2D> texture = Texture2D::DecodeToDraw(source.bytes);
   texture->SetName(source.name);
   return Own<NamedObject>(std::move(texture));
 });

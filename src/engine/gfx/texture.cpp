@@ -66,6 +66,27 @@ Own<Texture2D> Texture2D::Decode(std::string_view file) {
   return texture;
 }
 
+Own<Texture2D> Texture2D::DecodeToDraw(std::string_view file) {
+  Own<Texture2D> texture = Decode(file);
+  texture->file = file;
+  return texture;
+}
+
+std::span<const uint8_t> Texture2D::Data() const {
+  if (data.empty()) data = std::move(Decode(file)->data);
+  return data;
+}
+
+std::span<uint8_t> Texture2D::Data() {
+  std::as_const(*this).Data();
+  file = {};  // they will differ
+  return data;
+}
+
+void Texture2D::ForgetPixels() const {
+  if (!file.empty()) data = {};
+}
+
 namespace {
 
 Ref<Texture2D> MakePixel(const char* name, Color color) {
@@ -91,11 +112,12 @@ Color Texture2D::GetPixel(int x, int y) const {
   x = std::clamp(x, 0, width() - 1);
   y = std::clamp(y, 0, height() - 1);
   const size_t index = static_cast<size_t>(y) * static_cast<size_t>(width()) + static_cast<size_t>(x);
+  const std::span<const uint8_t> pixels = Data();
   switch (format()) {
     case TextureFormat::RGBA32:
-      return Color32(data[index * 4], data[index * 4 + 1], data[index * 4 + 2], data[index * 4 + 3]);
-    case TextureFormat::RG16: return Color32(data[index * 2], data[index * 2 + 1], 0);
-    case TextureFormat::R8: return Color32(data[index], 0, 0);
+      return Color32(pixels[index * 4], pixels[index * 4 + 1], pixels[index * 4 + 2], pixels[index * 4 + 3]);
+    case TextureFormat::RG16: return Color32(pixels[index * 2], pixels[index * 2 + 1], 0);
+    case TextureFormat::R8: return Color32(pixels[index], 0, 0);
     default: throw InvalidOperationError("Single pixels can be read only in formats of 8 bits.");
   }
 }
@@ -109,13 +131,13 @@ void Texture2D::SetPixel(int x, int y, Color color) {
     throw InvalidOperationError("Single pixels can be written only in formats of 8 bits.");
   }
   const auto size = static_cast<size_t>(BytesPerPixel(format()));
-  std::copy_n(channels, size, &data[index * size]);
+  std::copy_n(channels, size, &Data()[index * size]);
   MarkChanged(x, y, 1, 1);
 }
 
 void Texture2D::LoadRawTextureData(const Bytes& pixels) {
-  if (pixels.size() != data.size()) {
-    throw ArgumentError(Format("{0} needs {1} bytes, not {2}.", name(), data.size(), pixels.size()));
+  if (pixels.size() != Data().size()) {
+    throw ArgumentError(Format("{0} needs {1} bytes, not {2}.", name(), Data().size(), pixels.size()));
   }
   data = pixels;
   MarkChanged();

@@ -49,6 +49,9 @@ class Texture2D : public Texture {
   Texture2D(int width, int height, TextureFormat format = TextureFormat::RGBA32);  // transparent black
   // Of a PNG, JPEG or GIF file, of which the first picture counts. FormatError for anything else.
   HIDDEN static Own<Texture2D> Decode(std::string_view file);
+  // The same for pictures that are mostly only drawn: they keep the file, a tenth of their pixels' size, and forget the
+  // pixels once the device has them. Whoever reads them gets them decoded again.
+  HIDDEN static Own<Texture2D> DecodeToDraw(std::string_view file);
   static Ref<Texture2D> WhiteTexture();
   static Ref<Texture2D> BlackTexture();  // opaque
 
@@ -58,8 +61,8 @@ class Texture2D : public Texture {
   void LoadRawTextureData(const Bytes& pixels);
 
   // For whoever writes many pixels: tell afterwards which ones.
-  HIDDEN std::span<uint8_t> Data() { return data; }
-  HIDDEN std::span<const uint8_t> Data() const { return data; }
+  HIDDEN std::span<uint8_t> Data();
+  HIDDEN std::span<const uint8_t> Data() const;
   HIDDEN void MarkChanged(int x, int y, int width, int height);
   HIDDEN void MarkChanged() { MarkChanged(0, 0, width(), height()); }
 
@@ -68,9 +71,11 @@ class Texture2D : public Texture {
     bool IsEmpty() const { return left >= right || bottom >= top; }
   };
   HIDDEN Area TakeChanged() const;  // for the device
+  HIDDEN void ForgetPixels() const;  // when the device has them
 
  private:
-  std::vector<uint8_t> data;
+  std::string file;                   // empty unless it holds these very pixels
+  mutable std::vector<uint8_t> data;  // empty while only the file has them
   mutable Area changed;
 };
 

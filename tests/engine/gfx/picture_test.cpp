@@ -274,6 +274,31 @@ TEST_F(Pictures, ChangedPixelsReachTheCard) {
   EXPECT_EQ(PixelOf(target, 2, 2), Color32(0, 0, 0, 0));
 }
 
+TEST_F(Pictures, DrawnFilesGiveTheirPixelsAgain) {
+  const std::vector<Color32> pixels = {{255, 0, 0}, {0, 255, 0}, {0, 0, 255}, {255, 255, 0}};
+  const Own<Texture2D> texture = Texture2D::DecodeToDraw(EncodePng(pixels, 2));
+  texture->filterMode = FilterMode::Point;
+  const Ref<RenderTexture> target = MakeRef<RenderTexture>(2, 2);
+  const Ref<Material> copying = MakeRef<Material>("Hidden/Moxa/BlitCopy");
+  copying->SetTexture("_MainTex", Ref<Texture>(texture));
+  auto draw = [&] {
+    buffer.SetTarget(target);
+    buffer.DrawFullScreen(copying);
+    Run();
+    return bench.Gles().ReadPixels(target);
+  };
+  EXPECT_EQ(draw(), pixels);
+  EXPECT_EQ(Color32(texture->GetPixel(1, 0)), pixels[1]);
+  draw();
+  texture->deviceCopy.reset();  // as when the system takes the device away
+  EXPECT_EQ(draw(), pixels);
+  texture->SetPixel(1, 1, Color::White());
+  const std::vector<Color32> changed = {pixels[0], pixels[1], pixels[2], {255, 255, 255}};
+  EXPECT_EQ(draw(), changed);
+  texture->deviceCopy.reset();
+  EXPECT_EQ(draw(), changed);
+}
+
 TEST_F(Pictures, ShadersThatDontCompileAreReportedOnceAndDrawNothing) {
   const Own<Shader> broken = Shader::Read("Broken", "{passes: [{tag: \"SRPUnlit\"}]}\n---\nvoid main() { nonsense }\n");
   AddSprite("Broken", MakeSprite({1, 0, 0}))->SetSharedMaterial(MakeRef<Material>(Ref<Shader>(broken)));
