@@ -95,7 +95,7 @@ endfunction()
 # Sources of one folder are compiled together, some at a time: most of the time goes into the headers that they
 # share. So names in their anonymous namespaces must differ within a folder. A clean build takes a quarter of the
 # time; -DZARN_JOIN=1 compiles each source by itself, which finds missing includes.
-set(ZARN_JOIN 6 CACHE STRING "How many sources are compiled together")
+set(ZARN_JOIN 12 CACHE STRING "How many sources are compiled together")
 
 # What ALONE names isn't joined: its names would hide those of others.
 function(_join_sources out top)

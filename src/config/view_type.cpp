@@ -19,7 +19,7 @@ std::unordered_map<const google::protobuf::Descriptor*, ViewInfo>& Views() {
   return views;
 }
 
-const FieldDescriptor& DescriptorOf(const Field& field, const Message& row) {
+const FieldDescriptor& DescriptorIn(const Field& field, const Message& row) {
   return *row.GetDescriptor()->field(static_cast<int>(field.offset));
 }
 
@@ -81,7 +81,7 @@ struct ViewType {
 }  // namespace
 
 Any ReadViewField(const Field& member, const std::shared_ptr<Message>& row) {
-  const FieldDescriptor& field = DescriptorOf(member, *row);
+  const FieldDescriptor& field = DescriptorIn(member, *row);
   if (!field.is_repeated()) return ValueOf(row, *row, field, single);
   AnyList values;
   for (int i = 0; i < row->GetReflection()->FieldSize(*row, &field); ++i) {
@@ -98,7 +98,7 @@ Any ReadViewField(const Field& member, const std::shared_ptr<Message>& row) {
 }
 
 void WriteViewField(const Field& member, Message& row, const Any& value) {
-  const FieldDescriptor& field = DescriptorOf(member, row);
+  const FieldDescriptor& field = DescriptorIn(member, row);
   if (IsFp(field)) {
     row.GetReflection()->SetInt64(&row, &field, value.ToFp().value);
   } else if (field.cpp_type() == FieldDescriptor::CPPTYPE_MESSAGE) {

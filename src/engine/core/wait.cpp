@@ -28,11 +28,11 @@ struct Lists {
   uint64_t lastNumber = 0;
   uint64_t lastBeforeFrame = 0;
 };
-Lists& All() {
+Lists& AllLists() {
   static auto* lists = new Lists;  // waits may end after static objects do
   return *lists;
 }
-Waits& ListOf(For what) { return All().lists[static_cast<int>(what)]; }
+Waits& ListOf(For what) { return AllLists().lists[static_cast<int>(what)]; }
 
 }  // namespace
 
@@ -48,7 +48,7 @@ bool FrameWait::await_ready() const { return token.IsCancelled() || (what == For
 void FrameWait::Enter() {
   const double now = what == For::RealTime ? FrameTime::RealTime() : what == For::Time ? FrameTime::time : 0;
   due = now + std::max(0.0, seconds);
-  number = ++All().lastNumber;
+  number = ++AllLists().lastNumber;
   ListOf(what).emplace(Place{due, number}, this);
   callback = token.OnCancel([this] {
     // It ends in the next frame: whoever cancels need not expect foreign code to run.
@@ -84,10 +84,10 @@ static void RunList(For what, double now, uint64_t last, void (*resume)(FrameWai
   }
 }
 
-void WaitList::BeginFrame() { All().lastBeforeFrame = All().lastNumber; }
+void WaitList::BeginFrame() { AllLists().lastBeforeFrame = AllLists().lastNumber; }
 
 void WaitList::RunDue() {
-  const uint64_t last = All().lastBeforeFrame;
+  const uint64_t last = AllLists().lastBeforeFrame;
   RunList(For::NextFrame, 0, last, &Resume);
   RunList(For::Time, FrameTime::time, last, &Resume);
   RunList(For::RealTime, FrameTime::RealTime(), last, &Resume);
@@ -103,10 +103,10 @@ void WaitList::RunDue() {
   });
 }
 
-void WaitList::RunEndOfFrame() { RunList(For::EndOfFrame, 0, All().lastNumber, &Resume); }
+void WaitList::RunEndOfFrame() { RunList(For::EndOfFrame, 0, AllLists().lastNumber, &Resume); }
 
 void WaitList::CancelAll() {
-  const uint64_t last = All().lastNumber;
+  const uint64_t last = AllLists().lastNumber;
   for (For what : {For::NextFrame, For::EndOfFrame, For::Time, For::RealTime, For::Condition}) {
     RunList(what, std::numeric_limits<double>::infinity(), last, [](FrameWait& wait) {
       wait.isCancelled = true;
@@ -116,13 +116,13 @@ void WaitList::CancelAll() {
 }
 
 void WaitList::ForgetAll() {
-  for (Waits& waits : All().lists) {
+  for (Waits& waits : AllLists().lists) {
     while (!waits.empty()) Remove(*waits.begin()->second);
   }
 }
 
 bool WaitList::IsEmpty() {
-  return std::ranges::all_of(All().lists, [](const Waits& waits) { return waits.empty(); });
+  return std::ranges::all_of(AllLists().lists, [](const Waits& waits) { return waits.empty(); });
 }
 
 Task<> Delay(int milliseconds, CancellationToken token) { co_await WaitRealSeconds(milliseconds / 1000.0, token); }

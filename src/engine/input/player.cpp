@@ -8,7 +8,7 @@
 namespace zarn::Plexin {
 namespace {
 
-constexpr float pressedFrom = 0.5f;
+constexpr float buttonFrom = 0.5f;
 
 bool AreHeld(ModifierKeys modifiers, const Controller& keyboard) {
   int missing = static_cast<int>(modifiers);
@@ -47,10 +47,10 @@ float Player::GetAxis(int action) const {
   return found == actions.end() ? 0 : found->second.value;
 }
 
-bool Player::GetButton(int action) const { return std::abs(GetAxis(action)) >= pressedFrom; }
+bool Player::GetButton(int action) const { return std::abs(GetAxis(action)) >= buttonFrom; }
 
 bool Player::GetButtonDown(int action) const {
-  return GetButton(action) && std::abs(actions.at(action).before) < pressedFrom;
+  return GetButton(action) && std::abs(actions.at(action).before) < buttonFrom;
 }
 
 int Player::IdOf(const std::string& action) const {
@@ -210,7 +210,7 @@ void Player::Read(const ControllerMap& map, const Ref<Controller>& controller) {
       if (behavior != behaviors.end()) value *= behavior->sensitivity;
     }
     state.value = isRelative ? state.value + value : std::clamp(state.value + value, -1.0f, 1.0f);
-    if (std::abs(value) >= pressedFrom && !state.sources.Contains(controller)) state.sources.push_back(controller);
+    if (std::abs(value) >= buttonFrom && !state.sources.Contains(controller)) state.sources.push_back(controller);
   }
 }
 

@@ -20,7 +20,7 @@
 namespace zarn {
 namespace {
 
-constexpr std::string_view tag = "Online";
+constexpr std::string_view onlineTag = "Online";
 constexpr std::string_view instanceName = "OnlineInstance";
 
 [[maybe_unused]] const bool isLinked = [] {
@@ -57,7 +57,7 @@ bool PvpDefine::EnableCameraShake(Ptr<Object> player) {
 }
 
 void PvpDefine::CreateOnlineInstance(Ptr<GameObject> root) {
-  Log(LogLevel::Warning, tag, "----------CreateOnlineInstance----------");
+  Log(LogLevel::Warning, onlineTag, "----------CreateOnlineInstance----------");
   Ask(onlineHooks.addOnlineParts, *GameObject::Create(std::string(instanceName), &root->transform()));
 }
 
@@ -139,7 +139,7 @@ Quaternion PvpDefine::GetQuaternion(QuaternionFp q) {
 Fp PvpDefine::GetDeltaTime(float seconds) { return Fp(TruncToInt32(seconds * 10000.0f)) / 10000; }
 
 void PvpDefine::OnlineWaring(const std::string& msg) {
-  if (IsOnlineMode()) Log(LogLevel::Warning, tag, msg.empty() ? "联机模式不应该运行到这里" : msg);
+  if (IsOnlineMode()) Log(LogLevel::Warning, onlineTag, msg.empty() ? "联机模式不应该运行到这里" : msg);
 }
 
 Fp3 PvpDefine::GetFp3GlobalPositionFromTransform(const Transform& transform) { return Thousandths(transform.position()); }

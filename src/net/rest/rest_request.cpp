@@ -17,7 +17,7 @@ using Debug::LogTool;
 
 namespace {
 
-constexpr size_t largestBody = size_t{64} << 20;
+constexpr size_t largestReply = size_t{64} << 20;
 constexpr int compressionLevel = 3;
 
 std::vector<uint8_t> ToBytes(std::string_view text) { return {text.begin(), text.end()}; }
@@ -40,7 +40,7 @@ std::optional<std::string> UnpackBody(const CurlEasy& easy) {
   if (encoding.empty() || encoding == ContentEncoding::Identity) return std::string(body);
   if (encoding != ContentEncoding::Lz4) return std::nullopt;  // nobody asked for it
   try {
-    return DecompressLz4(body, largestBody);
+    return DecompressLz4(body, largestReply);
   } catch (const FormatError&) {
     return std::nullopt;
   }
