@@ -94,8 +94,8 @@ endfunction()
 
 # Sources of one folder are compiled together, some at a time: most of the time goes into the headers that they
 # share. So names in their anonymous namespaces must differ within a folder. A clean build takes a quarter of the
-# time; -DZARN_JOIN=1 compiles each source by itself, which finds missing includes.
-set(ZARN_JOIN 12 CACHE STRING "How many sources are compiled together")
+# time; -DZARN_JOINED=1 compiles each source by itself, which finds missing includes.
+set(ZARN_JOINED 12 CACHE STRING "How many sources are compiled together")
 
 # What ALONE names isn't joined: its names would hide those of others.
 function(_join_sources out top)
@@ -109,7 +109,7 @@ function(_join_sources out top)
     list(REMOVE_ITEM sources ${A_ALONE})
     list(APPEND rest ${A_ALONE})
   endif()
-  if(ZARN_JOIN LESS 2)
+  if(ZARN_JOINED LESS 2)
     set(${out} ${A_UNPARSED_ARGUMENTS} PARENT_SCOPE)
     return()
   endif()
@@ -120,7 +120,7 @@ function(_join_sources out top)
   set(joined)
   foreach(source IN LISTS sources ITEMS end)
     get_filename_component(own_folder ${source} DIRECTORY)
-    if(text AND (NOT own_folder STREQUAL folder OR count EQUAL ZARN_JOIN))
+    if(text AND (NOT own_folder STREQUAL folder OR count EQUAL ZARN_JOINED))
       file(GENERATE OUTPUT ${file} CONTENT "${text}")
       list(APPEND joined ${file})
       set(text)

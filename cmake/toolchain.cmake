@@ -16,6 +16,7 @@ if(CMAKE_CXX_COMPILER_ID MATCHES Clang)
   add_compile_options(-fcolor-diagnostics)
 endif()
 add_link_options(-fuse-ld=mold -Wl,--compress-debug-sections=zlib)
+add_link_options($<$<CONFIG:Release>:-Wl,--icf=safe>)  # templates make much of the same code
 
 # For generated code that is long and seldom runs: optimising the message classes takes four times as long.
 set(quickly_compiled $<$<NOT:$<CONFIG:Release>>:-O0>)
