@@ -15,6 +15,9 @@ def press(*keys):
     return [line for key in keys for line in (f"hold {key}", "wait 3", f"release {key}", "wait 5")]
 
 
+# Unless it was chosen for the fight before
+PLAY_HERE = ("run if (CS.GameObject.Find('Panel/Ask/Where/Choice/Label').GetComponent(CS.Label).text !== require('lib/window').translate('together.here'))"
+             " require('autoplay').tap('Together', 'Panel/Ask/Where/Choice')")
 LOBBY = ["wait window Login", "tap Start", "wait window Lobby", "wait 10"]
 AS_GUEST = ["wait window Login", "run CS.SdkManager.Instance.SetSelectAuthChannel('guest') || ''",
             "pace real", "wait 30", *LOBBY[1:], "pace quick"]  # the services and the first fade need their time
@@ -29,7 +32,7 @@ FIGHTS = {
     "storm": fight("lantern"),
     "cellar": fight("cellar"),
     "bosses": ["tap Menu/Bosses", "wait window Fight"],
-    "couch": [*press("pad X"), "tap Menu/Together", "wait window Together", "tap Panel/Ask/Where/Choice", "tap Panel/Ask/Open",
+    "couch": [*press("pad X"), "tap Menu/Together", "wait window Together", PLAY_HERE, "wait 5", "tap Panel/Ask/Open",
               "wait window ControllerBinding", "wait 30", *press("pad X", "J"), "wait 30", "tap Panel/Begin", "wait window Fight"],
 }
 # From the first window
