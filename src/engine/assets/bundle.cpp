@@ -127,7 +127,7 @@ bool AssetBundle::LoadNext() {
   if (next < content.entries.size()) return true;
   isLoaded = true;
   content = {};
-  bytes = {};
+  std::string().swap(bytes);  // = {} would keep the memory
   return false;
 }
 

@@ -79,12 +79,12 @@ std::span<const uint8_t> Texture2D::Data() const {
 
 std::span<uint8_t> Texture2D::Data() {
   std::as_const(*this).Data();
-  file = {};  // they will differ
+  file.clear();  // they will differ
   return data;
 }
 
 void Texture2D::ForgetPixels() const {
-  if (!file.empty()) data = {};
+  if (!file.empty()) std::vector<uint8_t>().swap(data);  // = {} would keep the memory
 }
 
 namespace {
