@@ -12,7 +12,7 @@ namespace fight = ::orvane::orvservice::fight;
 
 namespace {
 
-constexpr int64_t silenceMs = 3000;        // who is there asks each second
+constexpr int64_t absentAfterMs = 3000;    // who is there asks each second
 constexpr int64_t keepsSeatMs = 60'000;    // for who reads a result, or was cut off
 constexpr int64_t hostMayBeAwayMs = 600'000;
 constexpr int32_t gatheringMs = 20'000;    // for those who were there when it began
@@ -29,7 +29,7 @@ Lounge::Lounge(const Request& match, std::string key, std::string hostToken, Mak
 Lounge::~Lounge() = default;
 
 bool Lounge::IsHere(size_t place) const {
-  return !seats[place].token.empty() && seats[place].visitedAt != 0 && now() - seats[place].visitedAt < silenceMs;
+  return !seats[place].token.empty() && seats[place].visitedAt != 0 && now() - seats[place].visitedAt < absentAfterMs;
 }
 
 // Whoever has a part in a match keeps his seat. The first one belongs to whoever has opened the lounge.
