@@ -10,16 +10,16 @@
 //                                   another life and some hits
 //   ENDS=1                          its fight ends as it does in play; it writes down what the result tells
 //   LAMP=100                        in this step a lamp of the fens lights up, and 20 steps later each player takes the
-//   first
-//                                   oil that he is offered
+//                                   first oil that he is offered
 //   KEEP=1                          at the end it writes down the run through the fens
 //   TRACE=100                       the step at which it writes down its latest calls; usually when states differ, or at
 //                                   the end
-//   EXPLORES=1                      it doesn't press keys by the frame, but goes through the fens as somebody who wants to
-//   win LEAVE=100                       it leaves after this step, and says nothing PAUSE=100                       it
-//   leaves by the pause after this step, and keeps its seat BACK=1                          it has been there before; when
-//   it comes too late, it writes down what it is told ASKED="mode.end(true)"          what happens in its fight once
-//   somebody has come back and asks how it stands REPLAY=FILE                     it only looks at a match that is over
+//   EXPLORES=1                      it goes through the fens to win there, in place of pressing keys by the frame
+//   LEAVE=100                       it leaves after this step, and says nothing
+//   PAUSE=100                       it leaves by the pause after this step, and keeps its seat
+//   BACK=1                          it has been there before; when it comes too late, it writes down what it is told
+//   ASKED="mode.end(true)"          what happens in its fight once somebody has come back and asks how it stands
+//   REPLAY=FILE                     it only looks at a match that is over
 #include <chrono>
 #include <fstream>
 
