@@ -1,2 +1,2 @@
-// The team dungeon names its own script where it is tried out; what it does stands in its mode.
+// The fens of a team name their own script where they are tried out; what it does stands in their mode.
 module.exports = require('GamePlay/Battle/BattleJs');
