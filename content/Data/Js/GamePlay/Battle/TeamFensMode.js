@@ -173,7 +173,8 @@ exports.default = class TeamFensMode extends inTeam(FensMode) {
     if (code !== Code.TsDungeonDelta) return;
     if (seat === this.seat) this.isWaiting = false;
     const {about, choice} = codec.fromBytes(bytes);
-    if (!this.isOver && this.standing.includes(together.heroes()[seat])) this.answers[about]?.(seat, choice);
+    const mayChoose = !this.isOver && this.standing.includes(together.heroes()[seat]) && Number.isInteger(choice);
+    if (mayChoose) this.answers[about]?.(seat, choice);
   }
 
   // It is a peer's word: what nobody was asked has no answer.
