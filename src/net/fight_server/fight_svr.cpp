@@ -163,7 +163,7 @@ std::shared_ptr<FightField> FightSvr::AddField(const fight::ApiCreateFieldPostRe
 
 std::shared_ptr<fight::ApiCreateFieldPostRes> FightSvr::CreateFightField(const fight::ApiCreateFieldPostReq& request) {
   const std::string token = RandomToken();
-  const auto field = AddField(request, {static_cast<size_t>(request.fighter_infos_size()), token});
+  const auto field = AddField(request, std::vector(static_cast<size_t>(request.fighter_infos_size()), token));
   if (!field) return nullptr;
   auto answer = std::make_shared<fight::ApiCreateFieldPostRes>();
   answer->set_field_id(field->FieldId);

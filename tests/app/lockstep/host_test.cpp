@@ -149,6 +149,25 @@ TEST(Hosts, MeetFriendsBetweenMatches) {
   EXPECT_EQ(PvpDefine::NetProtocol, "Rdp") << "rooms of the services are better served by it";
 }
 
+// An answer that comes late leads nobody back.
+TEST(Hosts, StayWhereTheyWentLast) {
+  Host host;
+  FightServer::FightSvr friends;
+  ASSERT_TRUE(friends.StartFightServer());
+  fight::ApiCreateFieldPostReq match;
+  match.set_specify_fieldid("friends");
+  match.set_version(FightSvrManager::VersionOfThisProgram());
+  ASSERT_TRUE(friends.OpenLounge(match, "7"));
+  const JoinCode code{NetModule::EndPoint::Resolve("127.0.0.1", static_cast<uint16_t>(friends.GetTcpPort())), 7};
+  EXPECT_EQ(host.Join(code.ToText()), "");
+  EXPECT_EQ(host.manager->LoungeCode(), code.ToText());
+  const Task<std::string> visit = host.manager->VisitLounge("", false);
+  const std::string own = host.manager->OpenLounge();
+  EXPECT_TRUE(host.Until([&] { return visit.IsCompleted(); }));
+  EXPECT_EQ(host.manager->LoungeCode(), own);
+  friends.StopFightServer();
+}
+
 TEST(JoinCodes, FindEveryMistake) {
   const JoinCode code{{0xC0A8012A, 19'700}, JoinCode::keys - 12'345};
   const std::string text = code.ToText();

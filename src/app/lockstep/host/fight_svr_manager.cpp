@@ -316,8 +316,8 @@ Task<std::string> FightSvrManager::Ask(Visit visit) {
     InfoLockstep("Nobody gives a seat: {0}", error.what());
     co_return "Join_NoHost";
   }
-  const bool hasLeft = !visit.leaves && self->visited.code.empty() && visit.isAgain;
-  if (visit.leaves || hasLeft) co_return "";
+  const bool hasLeft = visit.leaves || (visit.isAgain && self->visited.code != visit.code);
+  if (hasLeft) co_return "";
   const bool isMatchKnown = seat.field_id().empty() || IsFightScene(seat.ex_data());
   if (ParseNumber<uint64_t>(seat.fighter_id()).value_or(0) == 0 || !isMatchKnown) co_return "Join_OtherVersion";
   self->TakeSeat(visit.code, seat);
@@ -359,10 +359,17 @@ std::string FightSvrManager::FriendsCode() {
 std::string FightSvrManager::OpenLounge() {
   const bool isOpen = !OwnCode.empty() && _localFightSvr && _localFightSvr->HasLounge();
   if (!isOpen) return OpenFor("", 0);
+  TakeOwnSeat("");
+  return OwnCode;
+}
+
+void FightSvrManager::TakeOwnSeat(const std::string& scene) {
   visited = {};
   visited.code = OwnCode;
   visited.token = ownToken;
-  return OwnCode;
+  seen->Clear();
+  seen->set_fighter_id("1");
+  seen->set_ex_data(scene);
 }
 
 std::string FightSvrManager::HostFight(const std::string& scene, int32_t seats) {
@@ -394,12 +401,8 @@ std::string FightSvrManager::OpenFor(const std::string& scene, int32_t seats) {
   const std::string network = GetLocalIpAddr(), address = network.empty() ? "127.0.0.1" : network;
   const JoinCode code{NetModule::EndPoint::Resolve(address, static_cast<uint16_t>(known.port)), known.key};
   ownToken = answer->token();
-  visited = {};
-  visited.code = OwnCode = code.ToText();
-  visited.token = ownToken;
-  seen->Clear();
-  seen->set_fighter_id("1");
-  seen->set_ex_data(scene);
+  OwnCode = code.ToText();
+  TakeOwnSeat(scene);
   if (!answer->field_id().empty()) EnterNext(answer->field_id(), ownToken, code.relay.ToString(), 1, scene);
   return OwnCode;
 }
@@ -410,7 +413,10 @@ void FightSvrManager::CloseHosted() {
   known.Load();
   known.key = 0;
   known.Save();
-  if (visited.code == OwnCode) visited = {};
+  if (visited.code == OwnCode) {
+    visited = {};
+    seen->Clear();
+  }
   OwnCode.clear();
 }
 

@@ -86,6 +86,7 @@ class FightSvrManager : public Moxa::Core::SingletonBehaviour<FightSvrManager> {
   std::shared_ptr<::orvane::orvservice::fight::ApiCreateFieldPostRes> MakeRoom(
       const ::orvane::orvservice::fight::ApiCreateFieldPostReq& request) const;
   std::string OpenFor(const std::string& scene, int32_t seats);
+  void TakeOwnSeat(const std::string& scene);
   Task<std::string> Ask(Visit visit);
   void TakeSeat(const std::string& code, const ::orvane::orvservice::fight::SeatRsp& seat);
   static void EnterNext(const std::string& room, const std::string& token, const std::string& address, uint64_t seat,
