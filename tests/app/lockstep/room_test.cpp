@@ -209,6 +209,26 @@ TEST(LockstepRoom, BeginsAStageAnewOnceAFrame) {
   EXPECT_EQ(told, "1:3 ") << "the last one of those who take part";
 }
 
+// Two messages tell the state of a fight, and a slow device sends them in different frames.
+TEST(LockstepRoom, WaitsForTheWholeState) {
+  RoomBench bench;
+  ASSERT_TRUE(bench.Until([&] { return bench.clock->m_logicFrame > 5; }));
+  bench.clock->m_WaitFightReconnect = true;
+  const auto waitsAfter = [&](int32_t type) {
+    ::FightFrameDrive drive;
+    auto& entry = *drive.add_player_frame_ins();
+    entry.set_fight_uid(2);
+    auto& one = *entry.mutable_ins()->add_ins();
+    one.set_cmd(static_cast<int32_t>(CustomPVPCmd::ExLogicData));
+    one.set_extype(type);
+    bench.clock->ProcessFrameDrive(drive);
+    return bench.clock->m_WaitFightReconnect;
+  };
+  EXPECT_TRUE(waitsAfter(::FightExDataType_TsDungeonSync)) << "its beginning was missed";
+  EXPECT_TRUE(waitsAfter(::FightExDataType_TsBossReconRestoreRooms));
+  EXPECT_FALSE(waitsAfter(::FightExDataType_TsDungeonSync));
+}
+
 // The next stage may have a scene of its own. Whoever leaves while it waits for the others, leaves the fight.
 TEST(LockstepRoom, IsLeftWhileTheStageChanges) {
   RoomBench bench;

@@ -154,7 +154,7 @@ class LockStepManager : public Moxa::Core::SingletonBehaviour<LockStepManager>, 
 
   // ---- Decisions of all players, which travel inside the frames
   void ParseFightExData(PvpNetPlayerInfo& player, int32_t type, const Bytes& bytes);
-  HIDDEN static bool TellsState(int32_t type);  // of the fight, for those who come back
+  HIDDEN static bool TellsState(int32_t type);  // of the fight, for those who come back; another message follows
   void UpdateLoadingLogic(Fp dt);
   void EnterChangeScene();
   void ChangeSceneBegin();
@@ -207,6 +207,7 @@ class LockStepManager : public Moxa::Core::SingletonBehaviour<LockStepManager>, 
   uint32_t reenteredAt = 0;   // the first frame after a jump to the current one
   uint32_t askedAt = 0;  // when this player has asked for the state; once all have heard it, the frame in which they did
   bool isAskingHeard = false;
+  bool isStateComing = false;  // the first of the two messages that tell it was heard
   std::set<uint64_t> returned;  // who has come back since then, this player first
   RenderUpdate renderRecord;  // the scene's own
   std::vector<uint8_t> _doHashCheckBin;

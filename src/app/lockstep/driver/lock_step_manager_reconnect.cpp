@@ -24,6 +24,7 @@ void LockStepManager::BeginReconnect(uint32_t curFrame) {
     return;
   }
   m_WaitFightReconnect = true;
+  isStateComing = false;
   returned = {PvpDefine::playerID()};
   m_hashErrorState = 1;
   m_driveFrame = reenteredAt = std::max(1u, curFrame);

@@ -1,4 +1,6 @@
 // Decisions that need all players: they announce them inside the frames, so everybody acts in the same step.
+#include <utility>
+
 #include "app/battle/actor/actor_attr_mgr.h"
 #include "app/battle/core/battle_base.h"
 #include "app/battle/core/battle_js_object.h"
@@ -67,13 +69,17 @@ void LockStepManager::ParseFightExData(PvpNetPlayerInfo& player, int32_t type, c
   const auto actors = PVP::ActorManager::Instance();
   const Ptr<ActorPVP> actor = actors ? actors->GetActorByPlayerID(player.playerUid) : nullptr;
   const bool isOther = actor && !(BattleBase::Cur && BattleBase::Cur->PlayerSelf == actor->m_playerObj);
-  if (TellsState(type) && isOther) {  // from now on this client fights like the others
-    m_WaitFightReconnect = false;
+  const bool beginsState = TellsState(type) && isOther;
+  if (beginsState) {
+    isStateComing = true;
     WarnLockstep("Begin Recv Reconnect Data");
   }
+  // The rest may come some frames later. With it this client fights like the others.
+  if (type == ::FightExDataType_TsDungeonSync && isOther && std::exchange(isStateComing, false))
+    m_WaitFightReconnect = false;
   const bool isGameState = type == ::FightExDataType_TsGameState && actor;
   if (isGameState && !ApplyGameState(player, ReadExData<::FightExDataGameStateSync>(bytes).flag(), *actor, isOther)) return;
-  if (m_WaitFightReconnect) return;
+  if (m_WaitFightReconnect && !beginsState) return;
   if (type == ::FightExDataType_AttrSync) {
     const Ptr<FightMode> breed = Cast<FightMode>(PvpDefine::PvpBreedLogic), boss = Cast<FightMode>(PvpDefine::PvpBossLogic);
     if (const Ptr<FightMode> mode = breed ? breed : boss)
