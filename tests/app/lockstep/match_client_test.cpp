@@ -11,7 +11,7 @@
 //   ENDS=1                          its fight ends as it does in play; it writes down what the result tells
 //   LAMP=100                        in this step a lamp of the fens lights up, and 20 steps later each player takes the
 //                                   first oil that he is offered
-//   KEEP=1                          at the end it writes down the run through the fens
+//   KEEP=1                          at the end it writes down the run through the fens; it waits until all have their oils
 //   TRACE=100                       the step at which it writes down its latest calls; usually when states differ, or at
 //                                   the end
 //   EXPLORES=1                      it goes through the fens to win there, in place of pressing keys by the frame
@@ -323,6 +323,11 @@ class MatchClient : public testing::Test {
           << play.Script<std::string>("JSON.stringify(require('lib/fight').mode.describeRun())");
   }
 
+  // What a slow device chooses comes late.
+  bool HasWhatItKeeps() {
+    return Setting("KEEP").empty() || play.Script<bool>("require('lib/fight').mode.gifts.every(({due}) => due === 0)");
+  }
+
   // The way for another match is open then.
   void NoteWhatIsTold() {
     play.Until([] { return Play::TopWindow() == "Together"; });
@@ -362,7 +367,7 @@ TEST_F(MatchClient, DISABLED_Plays) {
   const double picture = 1.0 / Number("PICTURES", "60");
   uint32_t seen = 0;
   const auto end = Clock::now() + std::chrono::seconds(60 + last / 10);
-  while (clock->m_logicFrame < last && !clock->m_calledReplayEnd && Clock::now() < end) {
+  while ((clock->m_logicFrame < last || !HasWhatItKeeps()) && !clock->m_calledReplayEnd && Clock::now() < end) {
     Watch();
     const auto next = Clock::now() + std::chrono::duration<double>(picture);
     MainLoop::Step(picture);

@@ -137,14 +137,23 @@ TEST_F(Matches, TellThoseWhoComeBackWhoHasLeft) {
   }
 }
 
+std::string OilsIn(const std::string& state) {
+  const size_t start = state.find("\toils ");
+  return state.substr(start, state.find("\tgifts") - start);
+}
+
 // Lamps burn, and each has his oils, for whoever comes back as well. Until he knows them, he sees nothing.
 TEST_F(Matches, LeadBackToWhatTheOthersHaveReached) {
   constexpr uint32_t lit = 100, lost = 400;
   Match match("ScenePvpBreed", {});
   for (const char* seat : {"1", "2"}) match.Start(seat, {{"LAMP", std::to_string(lit)}});
   for (const char* seat : {"1", "2"}) match.WaitForStep(seat, lost);
-  const std::string before = match.StatesOf("1").at(lost),
-                    oils = before.substr(before.find("\toils"), before.find("\tgifts") - before.find("\toils"));
+  std::string before = match.StatesOf("1").at(lost);
+  for (uint32_t step = lost; OilsIn(before).find(':') == OilsIn(before).rfind(':') && step < 10 * lost; step += 50) {
+    match.WaitForStep("1", step);  // what a slow device chooses comes late
+    before = match.StatesOf("1").at(step);
+  }
+  const std::string oils = OilsIn(before);
   EXPECT_NE(before.find("\twave 1\t"), std::string::npos);
   EXPECT_THAT(oils, testing::MatchesRegex("\toils [0-9]+:1, [0-9]+:1"));
   match.Kill("2");
@@ -160,23 +169,19 @@ TEST_F(Matches, LeadBackToWhatTheOthersHaveReached) {
 
 // The host goes on another day, with more friends: whoever is new has the oils of somebody else.
 TEST_F(Matches, GoOnWithARunThatWasLeft) {
-  const auto oilsIn = [](const std::string& state) {
-    const size_t start = state.find("\toils ");
-    return state.substr(start, state.find("\tgifts") - start);
-  };
   Match first("ScenePvpBreed", {.steps = 400});
   for (const char* seat : {"1", "2"}) first.Start(seat, {{"LAMP", "100"}, {"KEEP", "1"}});
   first.Join();
   const std::string left = first.StatesOf("1").rbegin()->second, run = ReadLines(first.FileOf("1", "run"))[0];
-  ASSERT_THAT(oilsIn(left), testing::MatchesRegex("\toils [0-9]+:1, [0-9]+:1"));
+  ASSERT_THAT(OilsIn(left), testing::MatchesRegex("\toils [0-9]+:1, [0-9]+:1"));
   Match second("ScenePvpBreed", {.steps = 200, .seats = 3, .run = run});
   for (const char* seat : {"1", "2", "3"}) second.Start(seat);
   second.Join();
   for (const char* seat : {"2", "3"}) second.ExpectEqual("1", seat);
-  const std::string state = second.StatesOf("1").at(100), oils = oilsIn(left);
+  const std::string state = second.StatesOf("1").at(100), oils = OilsIn(left);
   const size_t start = oils.find(' ') + 1;
   EXPECT_NE(state.find("\twave 1\t"), std::string::npos);
-  EXPECT_EQ(oilsIn(state), oils + ", " + oils.substr(start, oils.find(',') - start));
+  EXPECT_EQ(OilsIn(state), oils + ", " + oils.substr(start, oils.find(',') - start));
 }
 
 // Also when it has lit up just after the answer to whoever comes back.
