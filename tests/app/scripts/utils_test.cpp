@@ -224,6 +224,14 @@ TEST_F(ScriptUtils, PlayersAndMonstersAreBroughtBack) {
     BattleUtilsJs::CheckFixMonsterOutsideBounds();
     EXPECT_EQ(foe->PositionFp().x, 2);
     EXPECT_NEAR(static_cast<float>(foe->PositionFp().y), 0, 0.1f) << "on the ground below the hero";
+    hero->SetPositionFp({2, Fp::Point01});
+    foe->SetPositionFp({3, bounds.m_YMin - 30});
+    BattleUtilsJs::CheckFixMonsterOutsideBounds();
+    EXPECT_NEAR(static_cast<float>(foe->PositionFp().y), 0, 0.1f) << "beside a hero who stands there, not in the ground";
+    foe->SetLogicActive(false, true);
+    foe->SetPositionFp({9999, 8888});
+    BattleUtilsJs::CheckFixMonsterOutsideBounds();
+    EXPECT_EQ(foe->PositionFp().x, 9999) << "who waits out there for his time";
   });
   EXPECT_EQ(Do("", [&] { BattleUtilsJs::DeleteHuDie(), BattleUtilsJs::DeleteIceBullet(); }), "nothing");
   EXPECT_FALSE(BattleUtilsJs::GetOtherPlayerObj(hero));

@@ -127,7 +127,8 @@ Ptr<PlayerObj> BattleUtils::GetAMonsterOutsideSceneBounds() {
   for (const Ref<ActorBase>& actor : BattleBase::Cur->PlayerObjMgr->ActorList) {
     const Ptr<PlayerObj> player = actor->AsPlayer();
     const bool isMonster = player && player->GroupID != 0 && player->TagMgr->HasTag("Monster") &&
-                           player->Faction == static_cast<int32_t>(ActorFaction::Monster);
+                           player->Faction == static_cast<int32_t>(ActorFaction::Monster) &&
+                           player->LogicActiveState();  // some wait there for their time
     if (isMonster && !BattleBase::Cur->PlayerMoveBounds.Contains(player->PositionFp())) return player;
   }
   return {};

@@ -166,8 +166,8 @@ void BattleUtilsJs::CheckFixMonsterOutsideBounds() {
   const Ptr<PlayerObj> player = BattleBase::Cur->GetFirstNetMainPlayer();
   const Ptr<PlayerObj> monster = BattleUtils::GetAMonsterOutsideSceneBounds();
   if (!player || !monster) return;
-  const RaycastHit2DWarp ground =
-      BattleUtils::BoxCastGround(player->PositionFp(), monster->SceneCollideSize, 0, {0, -1}, 99, 0);
+  const Fp2 size = monster->SceneCollideSize, above = player->PositionFp() + Fp2(0, size.y * Fp::Point5 + Fp::Point1);
+  const RaycastHit2DWarp ground = BattleUtils::BoxCastGround(above, size, 0, {0, -1}, 99, 0);
   monster->SetPositionFp(ground ? ground.point : player->PositionFp());
   Log(LogLevel::Warning, "GamePlay",
       Format("GamePlay: fixing Monster outside bounds: {0} --> {1}", monster->ToString(), monster->PositionFp()));
