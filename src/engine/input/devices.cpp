@@ -149,6 +149,12 @@ void Devices::HandleKey(const SDL_KeyboardEvent& event) {
     case SDLK_KP_ENTER: ui.EnterText("\n"); break;
     case SDLK_LEFT: ui.Navigate(MoveDirection::Left); break;
     case SDLK_RIGHT: ui.Navigate(MoveDirection::Right); break;
+    case SDLK_UP:
+    case SDLK_DOWN:
+    case SDLK_ESCAPE:  // lead out
+      ui.EnterText("\n");
+      package->keyboard()->SetButton(static_cast<int>(KeyOfScancode(event.keysym.scancode)), true);
+      break;
     default: break;
   }
 }

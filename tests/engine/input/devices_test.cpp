@@ -114,6 +114,11 @@ TEST_F(DeviceEvents, MoveNobodyWhileSomebodyTypes) {
   Key(SDL_SCANCODE_LEFT, true, false, SDLK_LEFT);
   ui.Process();
   EXPECT_EQ(field->caretPosition(), 0);
+  Key(SDL_SCANCODE_DOWN, true, false, SDLK_DOWN);
+  ui.Process();
+  EXPECT_FALSE(field->isFocused()) << "that leads on to what stands below";
+  bench.Step();
+  EXPECT_TRUE(package->keyboard()->GetButton(static_cast<int>(KeyCode::DownArrow)));
 }
 
 TEST_F(DeviceEvents, ClickButtonsWithMouseAndFinger) {

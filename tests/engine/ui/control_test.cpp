@@ -199,6 +199,27 @@ TEST_F(Controls, FieldsTakeTypedText) {
   EXPECT_EQ(bench.TakeNotes(), "end:a!b");
 }
 
+// As codes are, in groups
+TEST_F(Controls, FieldsLetListenersCorrectWhatIsTyped) {
+  auto object = Make("Field", {}, "{$type: 'InputField'}");
+  auto field = object->GetComponent<InputField>();
+  field->onValueChanged.Add([&](const std::string& text) {
+    std::string grouped;
+    for (const char sign : text) {
+      if (sign == '-') continue;
+      if (grouped.size() % 3 == 2) grouped += '-';
+      grouped += sign;
+    }
+    if (grouped == text) return;
+    field->SetText(grouped);
+    field->SetCaretPosition(static_cast<int>(grouped.size()));
+  });
+  EventSystem::Execute(object, UIEventKind::Submit, *MakeRef<UIEvent>());  // as keys do that lead through a window
+  for (const char* sign : {"1", "2", "3", "4", "5"}) Events().EnterText(sign);
+  bench.Step();
+  EXPECT_EQ(field->text(), "12-34-5");
+}
+
 TEST_F(Controls, FieldsFollowTheKeyboardOnTheScreen) {
   bool isVisible = false;
   ScreenKeyboard::show = [&](bool visible) { isVisible = visible; };

@@ -96,15 +96,31 @@ exports.default = class Together extends TipsWindow {
 
   enterCode() {
     this.refuse('');
+    this.group.m_defaultSelectable = this.isComplete ? this.joinButton : this.field;
     this.show('Keys');
+    if (!this.isComplete) this.edit();
+  }
+
+  get joinButton() { return this.find('Panel/Keys/Join').GetComponent(CS.Button); }
+  get isComplete() { return plainCode(this.field.text).length === longest; }
+
+  // Whoever has a keyboard types at once.
+  edit() {
+    if (CS.GameInputManager.Instance.InputSource !== CS.GameInputManager.EInputSource.Keyboard) return;
+    this.group.SetCurrentSelectable(this.field, false, false);
+    CS.Moxa.UI.UIExtensions.ClickButton(this.field.transform);
   }
 
   type(text) {
     const code = inGroups(plainCode(text));
     this.refuse('');  // it was about another code
-    if (code === text) return;
-    this.field.text = code;
-    this.field.caretPosition = code.length;
+    if (code !== text) {
+      const before = plainCode(text.slice(0, this.field.caretPosition));
+      this.field.text = code;
+      this.field.caretPosition = inGroups(before).length;
+    } else if (this.isComplete && this.group.m_needDefaultSelect) {
+      this.group.SetCurrentSelectable(this.joinButton, false, false);
+    }
   }
 
   press(sign) {
@@ -124,8 +140,10 @@ exports.default = class Together extends TipsWindow {
     this.refuse('together.looking');
     const refusal = await lounge.join(text);
     this.isAsking = false;
-    if (refusal) this.refuse(refusal);
-    else if (lounge.state.hasPart) together.enter();
+    if (refusal) {
+      this.refuse(refusal);
+      if (refusal === 'Join_WrongCode') this.edit();
+    } else if (lounge.state.hasPart) together.enter();
     else this.meet();
   }
 

@@ -34,7 +34,9 @@ function linkControls(window, isColumn = true) {
     if (isColumn) navigation.mode = CS.Navigation.Mode.Explicit;
     navigation.selectOnUp = controls.at(place - 1);
     navigation.selectOnDown = controls[(place + 1) % controls.length];
-    control.navigation = navigation;
+    const config = control.GetComponent(CS.NavigationConfig);  // has it as soon as the window has been open
+    if (config) config.Navigation = navigation;
+    else control.navigation = navigation;
   });
 }
 

@@ -40,11 +40,9 @@ void InputField::OnText(const std::string& typed) {
       changed.insert(place, 1, character);
       ++caret;
     }
-    // One by one, so that a listener that corrects the text has its way.
-    const int wanted = caret;
+    // One by one, so that a listener that corrects the text, or moves the caret, has its way.
     Change(ToUtf8(changed), true);
     changed = ToUtf32(ownText);
-    SetCaretPosition(wanted);
   }
 }
 
@@ -66,6 +64,7 @@ void InputField::OnDeselect(UIEvent& event) {
 
 void InputField::BeginEdit() {
   if (isEditing || !CanWork()) return;
+  Select();  // what is typed goes there, however the editing began
   isEditing = true;
   textBefore = ownText;
   SetCaretPosition(INT32_MAX);
