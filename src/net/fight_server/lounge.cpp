@@ -118,7 +118,17 @@ void Lounge::Update() {
   for (size_t place = 0; place < seatCount; ++place) {
     if (match->Hears(NameOf(place))) seats[place].knownAt = now();
   }
+  if (IsMatchDeserted()) End();  // nobody has to wait until it closes by itself
   if (match->IsOver()) match = nullptr;
+}
+
+// All who have a part in it are here instead.
+bool Lounge::IsMatchDeserted() const {
+  for (size_t place = 0; place < seatCount; ++place) {
+    const std::string name = NameOf(place);
+    if (match->HasPart(name) && (!IsHere(place) || match->Awaits(name) || match->Hears(name))) return false;
+  }
+  return true;
 }
 
 void Lounge::End() {

@@ -59,6 +59,7 @@ class Lounge {
   bool IsFree(size_t place) const;
   size_t FindSeat(const std::string& token) const;
   size_t TakeFreeSeat(const std::string& newToken);
+  bool IsMatchDeserted() const;
   void Describe(size_t place, ::orvane::orvservice::fight::SeatRsp& answer) const;
 
   const std::unique_ptr<const Request> usual;

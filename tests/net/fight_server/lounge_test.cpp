@@ -82,6 +82,28 @@ TEST(Lounges, LeadFriendsIntoOneMatchAfterTheOther) {
   EXPECT_EQ(bench.Visit("of 1", "", LoungeBench::Plan("Boss", true)), "1 Boss room_2: of 1-plays of 2-plays of 3-plays");
 }
 
+// As long as one of them still fights, the others may come back.
+TEST(Lounges, CloseAMatchThatAllHaveLeft) {
+  LoungeBench bench;
+  bench.Visit("of 2");
+  bench.Visit("of 1", "", LoungeBench::Plan("Boss", true));
+  bench.lounge.Update();
+  const ClientPtr host = bench.Enter("1", "of 1"), guest = bench.Enter("2", "of 2");
+  for (const ClientPtr& one : {host, guest}) bench.match->HandleLoading(one, 100);
+  bench.match->DelayOffline(host, 20'000);
+  host->Destroy();
+  bench.lounge.Update();
+  EXPECT_EQ(bench.Visit("of 1").substr(0, 14), "1 Boss room_1:");
+  guest->Destroy();
+  bench.now += 3500;
+  bench.Visit("of 1");
+  bench.lounge.Update();
+  EXPECT_EQ(bench.Visit("of 1").substr(0, 14), "1 Boss room_1:") << "the other one may only be cut off";
+  bench.Visit("of 2");
+  bench.lounge.Update();
+  EXPECT_EQ(bench.Visit("of 1").substr(0, 8), "1 Boss :");
+}
+
 TEST(Lounges, KeepSeatsForWhoMayComeBack) {
   LoungeBench bench;
   for (const char* token : {"of 2", "of 3", "of 4"}) bench.Visit(token);

@@ -29,7 +29,8 @@ exports.default = class Lounge extends TipsWindow {
     this.refusal = '';
     this.shown = [];
     this.untilVisit = 0;
-    this.isLeft = this.begins = false;
+    this.isLeft = this.begins = this.isUpToDate = false;
+    this.group.m_defaultSelectable = this.find('Panel/Begin').GetComponent(CS.Button);
     super.open();
     const loss = together.takeLoss();
     if (loss) this.tips.show(translate(loss), 6);
@@ -37,7 +38,7 @@ exports.default = class Lounge extends TipsWindow {
 
   get isHost() { return lounge.isHost; }
   get present() { return this.state.seats.filter(({state}) => state === 'ESS_Here'); }
-  get isBackOpen() { return this.state.hasPart && together.isAway; }  // to a match that this player has left
+  get isBackOpen() { return !this.refusal && this.state.hasPart && together.isAway; }  // to a match that this player has left
   get canBegin() { return this.isBackOpen || (this.isHost && !this.state.isPlaying && this.present.length > 1); }
 
   nameOf({seat, name}) { return name || fill('together.seat', seat); }
@@ -108,6 +109,8 @@ exports.default = class Lounge extends TipsWindow {
     if (!this.state.hasPart) together.endAbsence();
     else if (!refusal && !together.isAway) return this.enter();
     this.showTexts();
+    if (!this.isUpToDate) this.group.CurrentSelectable = null;  // only now it is known what leads on
+    this.isUpToDate = true;
   }
 
   enter() {

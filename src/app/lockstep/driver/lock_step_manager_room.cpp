@@ -219,7 +219,7 @@ void LockStepManager::OnGameEndImpl(int32_t type) {
   if (m_isReplay) {
     PvpDefine::IsReplay = true;
     m_endFlag = EndFlag::Normal;
-  } else if (type == fight::E_CanNotReconnect) {
+  } else if (type == fight::E_CanNotReconnect || type == fight::E_FieldNotExist) {  // the host may be back, with other rooms
     m_endFlag = EndFlag::None;
     OnReconnectFailed();
   } else {

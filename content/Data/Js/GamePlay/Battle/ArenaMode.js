@@ -35,7 +35,7 @@ exports.default = class ArenaMode extends FightMode {
   get players() { return together.players(this.hero); }
   get rules() { return CS.PvpGameLogic.Instance; }
   get left() { return {what: 'arena.left', count: this.heroes.length}; }
-  get isOut() { return this.rules.selfEnd; }
+  get isOut() { return Boolean(this.rules?.selfEnd); }  // none are left once the match has closed
   get heroes() { return together.heroes().filter(hero => !isOut(hero)); }
 
   // Once for the battle alone, and again when everybody is there.
