@@ -1,9 +1,11 @@
 // Arrows at the edge of the picture point to the nearest enemies outside of it.
 
+const fight = require('lib/fight');
 const {plane} = require('lib/plane');
 const touch = require('lib/touch');
 
 const edge = {left: 0.016, right: 0.984, bottom: 0.26, top: 0.66};  // between the map and buttons
+const belowCalls = 0.56;  // those to friends stand below the map
 const aboveButtons = 0.47, corner = 0.25;  // how high and wide the controls for fingers are, left and right
 const middle = 1;   // of a body, above its feet
 const half = 0.03;  // of a body, as a share of the picture
@@ -17,7 +19,9 @@ const inPicture = (camera, {x, y}) => camera.WorldToViewportPoint(new CS.Vector3
 // Where the edge is closest to a place outside, and the arrow's turn there. `side` is 0 at the left and 1 at the right.
 function atEdge({x, y}, aspect) {
   const isAtButtons = touch.isShown && Math.abs(x - 0.5) > 0.5 - corner;
-  const at = new CS.Vector2(clamp(x, edge.left, edge.right), clamp(y, isAtButtons ? aboveButtons : edge.bottom, edge.top));
+  const isAtCalls = x > 1 - corner && fight.mode?.isShared && fight.mode.showMap;
+  const at = new CS.Vector2(clamp(x, edge.left, edge.right),
+    clamp(y, isAtButtons ? aboveButtons : edge.bottom, isAtCalls ? belowCalls : edge.top));
   const side = x <= edge.left ? 0 : x >= edge.right ? 1 : 0.5;
   return {at, side, turn: new CS.Vector3(0, 0, Math.atan2(y - at.y, (x - at.x) * aspect) * 180 / Math.PI)};
 }
