@@ -29,7 +29,8 @@ exports.default = class Lounge extends TipsWindow {
     this.refusal = '';
     this.shown = [];
     this.untilVisit = 0;
-    this.isLeft = this.begins = this.isUpToDate = false;
+    this.isLeft = this.begins = false;
+    this.isBack = this.state.seats.length > 1;  // from a match
     this.group.m_defaultSelectable = this.find('Panel/Begin').GetComponent(CS.Button);
     super.open();
     const loss = together.takeLoss();
@@ -109,8 +110,13 @@ exports.default = class Lounge extends TipsWindow {
     if (!this.state.hasPart) together.endAbsence();
     else if (!refusal && !together.isAway) return this.enter();
     this.showTexts();
-    if (!this.isUpToDate) this.group.CurrentSelectable = null;  // only now it is known what leads on
-    this.isUpToDate = true;
+    if (this.isBack && this.canBegin) this.showWayOn();
+  }
+
+  // Unless the player has gone elsewhere already
+  showWayOn() {
+    this.isBack = false;
+    if (this.group.CurrentSelectable?.gameObject.name === 'Copy') this.group.CurrentSelectable = null;
   }
 
   enter() {
