@@ -255,6 +255,15 @@ TEST(LockstepRoom, EndsAlsoWhileTheStageChanges) {
   EXPECT_EQ(bench.clock->m_endFlag, LockStepManager::EndFlag::None) << "scripts know it now";
 }
 
+// Who has carried the room was lost with it, and is back already.
+TEST(LockstepRoom, IsLostWhenItsRelayKnowsItNoLonger) {
+  RoomBench bench;
+  ASSERT_TRUE(bench.Until([&] { return bench.clock->m_logicFrame > 5; }));
+  bench.clock->m_lockStep->m_errorCallback(fight::E_FieldNotExist);
+  EXPECT_TRUE(bench.clock->m_isGameOver);
+  EXPECT_EQ(bench.clock->m_endFlag, LockStepManager::EndFlag::None) << "players learn why, as after any loss";
+}
+
 // Other relays than ours don't write it into the frames. The notice overtakes those that wait for this device, and counts
 // after them, as it does for everybody else.
 TEST(LockstepRoom, BelievesANoticeThatSomebodyHasLeft) {
