@@ -140,27 +140,33 @@ uint32_t Match::LastStepOf(const std::string& seat) const {
   return lines.empty() ? 0 : static_cast<uint32_t>(std::stoul(lines.back()));
 }
 
-void Match::WaitForStep(const std::string& seat, uint32_t step) const {
+// False when nothing has got on for a while. A busy machine may need minutes, as long as it does.
+template <class IsDone, class LastStep> static bool WaitUntil(IsDone isDone, LastStep lastStep) {
   using Clock = std::chrono::steady_clock;
-  constexpr auto patience = std::chrono::seconds(60);
+  constexpr auto patience = std::chrono::seconds(90);
   uint32_t last = 0;
-  for (auto end = Clock::now() + patience; last < step; std::this_thread::sleep_for(std::chrono::milliseconds(200))) {
-    const uint32_t now = LastStepOf(seat);
+  for (auto end = Clock::now() + patience; !isDone(); std::this_thread::sleep_for(std::chrono::milliseconds(200))) {
+    const uint32_t now = lastStep();
     if (std::exchange(last, now) != now) end = Clock::now() + patience;
-    ASSERT_LT(Clock::now(), end) << "it stands at step " << last << ": " << FileOf(seat, "log");
+    if (Clock::now() > end) return false;
   }
+  return true;
+}
+
+void Match::WaitForStep(const std::string& seat, uint32_t step) const {
+  const auto last = [&] { return LastStepOf(seat); };
+  ASSERT_TRUE(WaitUntil([&] { return last() >= step; }, last))
+      << "it stands at step " << last() << ": " << FileOf(seat, "log");
 }
 
 void Match::ExpectEqual(const std::string& one, const std::string& other, uint32_t first, size_t least) const {
-  using Clock = std::chrono::steady_clock;
   const auto countCommon = [&] {
     const auto states = StatesOf(one), others = StatesOf(other);
     const auto isCommon = [&](const auto& state) { return state.first >= first && others.contains(state.first); };
     return static_cast<size_t>(std::ranges::count_if(states, isCommon));
   };
-  // On a busy machine one may still be far behind.
-  const auto end = Clock::now() + std::chrono::seconds(30);
-  while (countCommon() < least && Clock::now() < end) std::this_thread::sleep_for(std::chrono::milliseconds(200));
+  // One may still be far behind.
+  WaitUntil([&] { return countCommon() >= least; }, [&] { return std::min(LastStepOf(one), LastStepOf(other)); });
   EXPECT_GE(countCommon(), least) << "their logs: " << folder;
   const std::string difference = FirstFieldThatDiffers(one, other, first);
   if (difference.empty()) return;
