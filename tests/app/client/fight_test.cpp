@@ -205,6 +205,7 @@ TEST_F(Fights, AreSeenThroughTheirDisplay) {
   EXPECT_TRUE(hides("Wave", "0.85, 0.9"));
   EXPECT_FALSE(play.Script<bool>("isFaint('Hero')"));
   EXPECT_FALSE(hides("Wave", "0.5, 0.5")) << "it comes back";
+  EXPECT_FALSE(hides("Hero", "0.15, 0.9")) << "one's life can always be read";
 }
 
 TEST_F(Fights, GiveEachHeroALight) {
@@ -219,6 +220,29 @@ TEST_F(Fights, GiveEachHeroALight) {
       "require('lib/flow').enter('SceneLobby')");
   Begin();
   EXPECT_EQ(lights(), "ColdLight");
+}
+
+TEST_F(Fights, LetEveryHeroStrikeWhatFlies) {
+  play.Script(
+      "save = require('lib/saves').active();"
+      "for (const [key, value] of Object.entries({ferry: 'shared', fens: 'lit', storm: 'calmed'})) save.set(key, value)");
+  const Ref<Controller> keyboard = Input()->keyboard();
+  for (const std::string hero : {"103501", "101401", "102901", "103801"}) {
+    play.Script("require('lib/heroes').choose(" + hero + ")");
+    Begin();
+    play.Until([&] { return play.Script<bool>("mode.monsters.length > 0"); });
+    play.Script(
+        "foe = mode.monsters[0]; lifeOf = ({Attr}) => CS.BattleUtils.GetFloatForTS(Attr.HP); whole = lifeOf(foe); at = "
+        "mode.hero.PositionFp");
+    for (int frame = 0; frame < 60; ++frame) {  // out of reach from the ground
+      play.Script("foe.PositionFp = CS.BattleUtils.GetFp2ForTS(Number(at.x) + 1.3 * mode.hero.Dir, Number(at.y) + 3)");
+      keyboard->SetButton(static_cast<int>(KeyCode::K), frame < 5);
+      keyboard->SetButton(static_cast<int>(KeyCode::J), frame >= 12 && frame < 15);
+      Play::Step();
+    }
+    EXPECT_TRUE(play.Script<bool>("lifeOf(foe) < whole")) << hero;
+    play.Script("require('lib/flow').enter('SceneLobby')");
+  }
 }
 
 TEST_F(Fights, WarnWhoeverHasHardlyAnyLifeLeft) {

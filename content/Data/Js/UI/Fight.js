@@ -106,6 +106,7 @@ exports.default = class Fight extends Window {
     this.rows = partner ? rows.both : rows.one;
     super.open();
     this.showFight(true);
+    this.standBack.begin();
     this.find('Partner').gameObject.SetActive(Boolean(partner));
     this.showFriends(fight.mode.isShared && !fight.mode.isAlone ? fight.mode.players : []);
     this.statuses[0].ShowPlayer(hero);

@@ -4,14 +4,15 @@ const {plane} = require('lib/plane');
 
 const {UIUtility} = CS.Moxa.UI;
 
-const body = {half: 0.8, height: 2.8};  // with what stands above the head, in units
-const faint = 0.25, pace = 4;           // what is left of them, and how much of it changes in a second
-const glance = 0.1;                     // seconds between two looks
+const half = 0.8, aboveHead = 0.8;  // of a body, and what stands above it, in units
+const faint = {Hero: 0.7, Partner: 0.7}, usual = 0.25;  // what is left of them; one's life can be read all the same
+const pace = 4;                     // how much of it changes in a second
+const glance = 0.1;                 // seconds between two looks
 
-function isAnyBehind(part, places, camera) {
+function isAnyBehind(part, bodies, camera) {
   const place = plane(at => UIUtility.WorldToUIPos(camera, at, part)), {x: left, y: bottom, width, height} = part.rect;
-  return places.some(({x, y}) => {
-    const low = place(x - body.half, y), high = place(x + body.half, y + body.height);
+  return bodies.some(({x, y, top}) => {
+    const low = place(x - half, y), high = place(x + half, top + aboveHead);
     return low.x < left + width && high.x > left && low.y < bottom + height && high.y > bottom;
   });
 }
@@ -23,21 +24,24 @@ exports.StandBack = class StandBack {
     this.parts = parts.map(part => ({part, group: part.gameObject.AddComponent(CS.CanvasGroup), aim: 1}));
   }
 
+  // In its first picture a display has yet to be laid out, so it fades in.
+  begin() { for (const {group} of this.parts) group.alpha = 0; }
+
   update(seconds, {battle, team, players = team.map(hero => ({hero})), monsters}, isCovered) {
     this.wait -= seconds;
     if (isCovered) for (const one of this.parts) one.aim = 0;
-    else if (this.wait <= 0) this.look(battle.CameraDirector?.MainCamera, [...players.map(({hero}) => hero), ...monsters].map(({Position}) => Position));
+    else if (this.wait <= 0) this.look(battle.CameraDirector?.MainCamera, [...players.map(({hero}) => hero), ...monsters]);
     for (const {group, aim} of this.parts) {
       const {alpha} = group;
       if (alpha !== aim) group.alpha = alpha < aim ? Math.min(aim, alpha + pace * seconds) : Math.max(aim, alpha - pace * seconds);
     }
   }
 
-  look(camera, places) {
+  look(camera, fighters) {
     this.wait = glance;
-    const bodies = places.map(({x, y}) => ({x: Number(x), y: Number(y)}));
+    const bodies = fighters.map(({Position: {x, y}, SceneCollideSize: {y: height}}) => ({x: Number(x), y: Number(y), top: Number(y) + Number(height)}));
     for (const one of this.parts) {
-      if (one.part.gameObject.activeInHierarchy) one.aim = camera && isAnyBehind(one.part, bodies, camera) ? faint : 1;
+      if (one.part.gameObject.activeInHierarchy) one.aim = camera && isAnyBehind(one.part, bodies, camera) ? faint[one.part.name] ?? usual : 1;
     }
   }
 };
