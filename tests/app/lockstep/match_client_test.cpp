@@ -12,6 +12,8 @@
 //   LAMP=100                        in this step a lamp of the fens lights up, and 20 steps later each player takes the
 //                                   first oil that he is offered
 //   KEEP=1                          at the end it writes down the run through the fens; it waits until all have their oils
+//   ANEW=1                          its steps count from where the fight begins anew because states differed, which it
+//                                   writes down
 //   TRACE=100                       the step at which it writes down its latest calls; usually when states differ, or at
 //                                   the end
 //   EXPLORES=1                      it goes through the fens to win there, in place of pressing keys by the frame
@@ -255,6 +257,7 @@ class MatchClient : public testing::Test {
       if (clock->m_logicFrame == before) return;  // the fight is over
       if (clock->m_WaitFightReconnect) return;  // it doesn't know yet how the others stand
       states << DescribeStep() << std::endl;
+      if (anewAt == 0 && noticedAt != 0 && clock->m_hashErrorState == 0) anewAt = clock->m_logicFrame;
       KeepTrace(clock->m_logicFrame == Number("TRACE"));
       LetSecondHeroFall(clock->m_logicFrame);
       if (clock->m_logicFrame == Number("WEAR")) WearOut();
@@ -295,6 +298,12 @@ class MatchClient : public testing::Test {
     };
   }
 
+  bool IsAtLastStep() const {
+    const bool isWaiting = !Setting("ANEW").empty();
+    if (isWaiting && anewAt == 0) return false;
+    return clock->m_logicFrame >= Number("STEPS") + (isWaiting ? anewAt : 0);
+  }
+
   // What each picture shows to whoever comes back, until it is known where the others are
   void NoteWhatIsSeen() {
     if (!clock->m_WaitFightReconnect) return;
@@ -318,6 +327,7 @@ class MatchClient : public testing::Test {
     replay.set_frame_end(static_cast<int32_t>(clock->m_logicFrame));
     std::ofstream(Setting("FILES") + ".frames", std::ios::binary) << replay.SerializeAsString();
     std::ofstream(Setting("FILES") + ".noticed") << noticedAt;
+    std::ofstream(Setting("FILES") + ".anew") << anewAt;
     if (!Setting("KEEP").empty())
       std::ofstream(Setting("FILES") + ".run")
           << play.Script<std::string>("JSON.stringify(require('lib/fight').mode.describeRun())");
@@ -341,6 +351,7 @@ class MatchClient : public testing::Test {
   fight::ReplayFile replay;
   Clock::time_point caughtUpFrom;
   uint32_t noticedAt = 0;  // the step after which the states differed
+  uint32_t anewAt = 0;  // the first step after all have begun anew for it
   const bool isUnseen = !Setting("UNSEEN").empty(), isEnding = !Setting("ENDS").empty(),
              isExploring = !Setting("EXPLORES").empty();
   bool isWatching = false, hasTrace = false;
@@ -363,11 +374,11 @@ TEST_F(MatchClient, DISABLED_Plays) {
   if (file.empty()) EnterRoom();
   play.Reach(Setting("SCENE"));
   clock = LockStepManager::Instance();
-  const uint32_t seat = Number("SEAT"), last = Number("STEPS");
+  const uint32_t seat = Number("SEAT");
   const double picture = 1.0 / Number("PICTURES", "60");
   uint32_t seen = 0;
-  const auto end = Clock::now() + std::chrono::seconds(60 + last / 10);
-  while ((clock->m_logicFrame < last || !HasWhatItKeeps()) && !clock->m_calledReplayEnd && Clock::now() < end) {
+  const auto end = Clock::now() + std::chrono::seconds(100 + Number("STEPS") / 10);
+  while ((!IsAtLastStep() || !HasWhatItKeeps()) && !clock->m_calledReplayEnd && Clock::now() < end) {
     Watch();
     const auto next = Clock::now() + std::chrono::duration<double>(picture);
     MainLoop::Step(picture);
@@ -388,7 +399,7 @@ TEST_F(MatchClient, DISABLED_Plays) {
   }
   Save();
   if (noticedAt != 0) play.TakeErrors();  // the one that tells it
-  EXPECT_TRUE(clock->m_isGameOver || clock->m_calledReplayEnd || clock->m_logicFrame >= last) << play.log;
+  EXPECT_TRUE(clock->m_isGameOver || clock->m_calledReplayEnd || IsAtLastStep()) << play.log;
   if (!Setting("BACK").empty() && clock->m_isGameOver) NoteWhatIsTold();
   if (isEnding) std::ofstream(Setting("FILES") + ".told") << play.Script<std::string>("require('lib/fight').mode.record");
   if (isWatching) return;

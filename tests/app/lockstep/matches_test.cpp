@@ -267,6 +267,12 @@ TEST_F(Matches, BringBackWhoHasFallen) {
   for (const char* seat : {"1", "2"}) EXPECT_EQ(NumberIn(match.FileOf(seat, "watched")), 1001);
 }
 
+// The slower the machine, the later it is.
+constexpr uint32_t stepsAnew = 60;
+void ExpectEqualAnew(const Match& match) {
+  match.ExpectEqual("1", "2", static_cast<uint32_t>(NumberIn(match.FileOf("1", "anew"))), stepsAnew - 10);
+}
+
 // What only one device has. The relay notices other hit points at its next comparison, and the fight begins anew; the traces
 // name the first call, the states the first field.
 TEST_F(Matches, NoticeWhatOnlyOneHas) {
@@ -274,10 +280,12 @@ TEST_F(Matches, NoticeWhatOnlyOneHas) {
   const std::map<std::string, std::string> fields = {{"hp", "1002.hp"}, {"buff", "1002.buff 2102_cd"}, {"random", "random"}};
   std::map<std::string, std::unique_ptr<Match>> matches;
   for (const auto& [change, field] : fields) {
-    Match& match =
-        *(matches[change] = std::make_unique<Match>("ScenePvpBoss", Match::Room{.steps = change == "hp" ? 400u : 200u}));
-    match.Start("1");
-    match.Start("2", {{"CHANGE", Format("{0} {1}", changed, change)}});
+    const bool isNoticed = change == "hp";
+    const Match::Room room{.steps = isNoticed ? stepsAnew : 200u};
+    Match& match = *(matches[change] = std::make_unique<Match>("ScenePvpBoss", room));
+    const std::string anew = isNoticed ? "1" : "";
+    match.Start("1", {{"ANEW", anew}});
+    match.Start("2", {{"ANEW", anew}, {"CHANGE", Format("{0} {1}", changed, change)}});
   }
   for (const auto& [change, field] : fields) {
     SCOPED_TRACE(change);
@@ -294,17 +302,17 @@ TEST_F(Matches, NoticeWhatOnlyOneHas) {
   }
   const std::string call = match.FirstCallThatDiffers("1", "2");
   EXPECT_TRUE(call.starts_with(Format("{0}: ", changed + 1))) << call;
-  match.ExpectEqual("1", "2", 340, 50);
+  ExpectEqualAnew(match);
 }
 
 // Nobody knows who is right. All go on from what the first one has.
 TEST_F(Matches, AgreeOnOneStateWhereTheyDiffer) {
-  Match match("ScenePvpBreed", {.steps = 400});
-  match.Start("1");
-  match.Start("2", {{"CHANGE", "95 hp"}});
+  Match match("ScenePvpBreed", {.steps = stepsAnew});
+  match.Start("1", {{"ANEW", "1"}});
+  match.Start("2", {{"ANEW", "1"}, {"CHANGE", "95 hp"}});
   match.Join();
   EXPECT_TRUE(match.FirstFieldThatDiffers("1", "2").starts_with("96 1002.hp "));
-  match.ExpectEqual("1", "2", 340, 50);
+  ExpectEqualAnew(match);
 }
 
 // ---- At length: ./test matches
