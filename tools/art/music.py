@@ -13,7 +13,8 @@ from typing import NamedTuple
 
 from sheets import Sheet, tone
 
-LOUDNESS = {"lobby": -23.5, "calm": -24, "fight": -23, "boss": -22.5, "won": -22.5, "rest": -24, "lost": -23.5, "end": -23.5, "story": -23.5}  # in LUFS, on average
+LOUDNESS = {"lobby": -23.5, "calm": -24, "fight": -23, "boss": -22.5, "won": -22.5, "rest": -24, "lost": -23.5, "end": -23.5, "story": -23.5,
+            "descent": -24, "chase": -23, "murk": -24, "flood": -23}  # in LUFS, on average
 
 # ---- Notes
 
@@ -88,6 +89,27 @@ MIST = Part("Dm Dm/F A# A#/D Gm Gm/A# A A",  # calls, and what comes back
             "-:4 -:4 A#4:2 D5:2 F5:4 -:4 -:4 A4:2 C#5:2 E5:4")
 FENS = REEDS, WATER, SKY, LAMP, PATH, MIST
 ECHOES = "-:13 G5 E5 C5 -:13 E5 C#5 E5", "-:29 A5 F5 D5"  # while the melody rests, over the reeds and the water
+
+# The basses of the tower go down its stairs.
+WELL = Part("Dm A/C# F/C G/B Gm/A# Dm/A Gm A",
+            "D5:3 F5 E5:2 C#5:2 F5:3 C5 D5:2 B4:2 D5:3 A#4 A4:2 F4:2 G4:2 A#4:2 A4:2 C#5:2",
+            "-:4 -:2 A4 E4 -:4 -:2 G4 D4 G4:4 F4:4 D4:4 E4:4")
+LANDINGS = Part("A# F/A Gm Dm/F A# C/E F A",
+                "D5:3 C5 C5:2 F5:2 D5:3 A#4 A4:4 D5:2 F5:2 E5:2 G5:2 F5:3 C5 E5:2 C#5:2",
+                "F4:4 F4:4 D4:4 F4:2 A4:2 F4:4 G4:4 A4:4 A4:2 E4:2")
+DEPTH = Part("Dm Dm Gm Gm G#dim G#dim A A",
+             "-:4 D5:2 C#5:2 -:4 D5:2 A#4:2 -:4 D5:2 B4:2 -:4 E5:2 C#5:2",
+             "A4:4 -:4 G4:4 -:4 G#4:4 -:4 A4:4 -:4")
+TOWER = WELL, LANDINGS, LAMP, DEPTH
+
+# The lamplighter's tune upside down, for who puts lamps out.
+SHADOW = Part("Dm Am/C A# Dm/A F/A Am Gm A",
+              "A4:3 A#4 C5:2 E5:2 D5:3 C5 D5:2 F5:2 A4:3 G4 A4:2 C5:2 A#4:2 D5:2 E5:4",
+              "F4:4 E4:4 F4:4 F4:4 C4:4 E4:4 D4:4 C#4:4")
+EBB = Part("Gm Dm/F D#/G Dm A# Gm A A",
+           "D5:3 A#4 A4:2 F4:2 G4:2 A#4:2 A4:4 D5:2 F5:2 D5:2 A#4:2 E5:2 C#5:2 A4:4",
+           "G4:4 D4:4 D#4:4 F4:4 F4:4 G4:4 E4:4 C#4:2 E4:2")
+CELLAR = SHADOW, DEPTH, EBB
 
 # Twelve steps a bar.
 CLAWS = Part("Dm Dm D# D# Dm Dm A# A",
@@ -323,6 +345,97 @@ def battle(reeds, water, sky, lamp, path, mist):
     mist.drum("timpani", "X---------------")
 
 
+def descent(well, landings, lamp, depth):
+    """The tower, as long as nobody comes."""
+    for passage in (well, landings, lamp):
+        passage.hold("strings", "D3", 1.1)
+        passage.bass("cello", "0", "D2", 0.6)
+    well.broken("piano", "0-1-2-1- 0-2-1-2-", "D4", 0.8)
+    well.melody("oboe", 0, 0.9)
+    well.answer("glass", 1, 1.2)
+    landings.broken("piano", "0-1-2-3- 2-1-2-1-", "D4", 0.8)
+    landings.melody("cello", -1, 1.3)
+    landings.answer("flute", 1, 0.5)
+    lamp.broken("harp", "0---2--- 1---2---", "D4")
+    lamp.melody("piano", 1, 2.6)
+    lamp.answer("violins")
+    depth.hold("choir", "D3", 1.3)
+    depth.hold("strings", "D4", 1.1)
+    depth.melody("glass", 1, 2)
+    depth.answer("cello", -1, 1.5)
+    depth.drum("timpani", "x------- --------", 0.6)
+
+
+def chase(well, landings, lamp, depth):
+    """The same, when somebody has come."""
+    for passage in (well, landings, lamp, depth):
+        passage.bass("plucked", "0--0--0- 0--0--01")
+        passage.bass("piano", "0--0--0- 0--0--00", "D2", 1.2)
+        passage.drum("taiko", 3 * "X--x--X- " + "X--x--Xx")
+        passage.drum("hat", "x-xxx-xxx-xxx-X-", 0.7)
+    for passage in (well, landings, depth):
+        passage.broken("bows", "0120120121021021", "D4", 0.7)
+    well.melody("violins")
+    well.melody("horns", 0, 0.8)
+    well.answer("brass", 0, 0.7)
+    well.drum("crash", ONCE)
+    landings.melody("horns", 0, 1.2)
+    landings.melody("violins", 1, 0.5)
+    landings.answer("choir", 0, 1.5)
+    landings.drum("snare", 3 * "----X-------X--- " + "----X--x--X-XxXx", 0.8)
+    lamp.melody("brass", 0, 1.2)
+    lamp.melody("dulcimer", 1, 1.4)
+    lamp.hold("choir", "A3")
+    lamp.drum("crash", ONCE)
+    lamp.drum("snare", 3 * "----X--x----X--- " + "----X--x--X-XXXX", 0.8)
+    depth.melody("brass")
+    depth.melody("violins", 1, 0.7)
+    depth.answer("horns", 0, 1)
+    depth.drum("timpani", "X------- --------")
+    depth.drum("snare", 4 * "---------------- " + 4 * "x-x-x-x-x-x-x-x- ", 0.4, grow=3)
+
+
+def murk(shadow, depth, ebb):
+    """The cellar, as long as nothing wakes."""
+    for passage in (shadow, ebb):
+        passage.hold("choir", "D3", 0.8)
+        passage.bass("cello", "0", "D2", 0.7)
+        passage.broken("glass", "--2----1 ----0---", "D5", 0.6)
+    shadow.hold("strings", "A3", 0.6)
+    shadow.melody("guitar", 0, 2.6)
+    shadow.melody("oboe", 0, 0.4)
+    depth.hold("strings", "D3", 1.8)
+    depth.melody("piano", 0, 3)
+    depth.answer("cello", -1, 1.4)
+    depth.broken("harp", "0------- --------", "D3")
+    ebb.melody("cello", -1, 0.8)
+    ebb.answer("oboe", 0, 0.5)
+    ebb.broken("guitar", "0-1-2-1-", "D3", 0.8)
+
+
+def flood(shadow, depth, ebb):
+    """The same, when it has woken."""
+    for passage in (shadow, depth, ebb):
+        passage.bass("plucked", "0-0-0-0- 0-0-0-01")
+        passage.bass("bows", "00-00-0- 00-00-00", "A2", 0.8)
+        passage.drum("timpani", "X-----x- X---x---", 0.9)
+        passage.drum("taiko", 3 * "X-xX-xX- " + "X-xXxxXX", 0.8)
+    shadow.melody("horns", 0, 1.2)
+    shadow.melody("cello", 0, 0.8)
+    shadow.hold("choir", "D4", 0.8)
+    shadow.drum("crash", ONCE)
+    shadow.drum("shaker", "x-x-X-x-x-x-X-xx")
+    depth.melody("brass", 0, 1.1)
+    depth.answer("horns", -1, 1)
+    depth.hold("strings", "D4", 1.2, grow=2)
+    depth.broken("dulcimer", "0121012101210121", "D4", 0.5)
+    ebb.melody("violins", 0, 1.1)
+    ebb.melody("choir", 0, 2)
+    ebb.answer("horns")
+    ebb.broken("bows", "0-01210-0121-210", "D4", 0.7)
+    ebb.drum("snare", 7 * "--------X------- " + "x-x-x-xxX-X-XXXX", 0.7)
+
+
 FIRST = " ".join(["X-----------"] + 7 * ["------------"])
 
 
@@ -449,9 +562,11 @@ def end(last):
 
 
 BAR = 1632  # of all that is played in fights
+SONGS = {"fens": FENS, "tower": TOWER, "cellar": CELLAR}  # each in peace and in a fight
 STAYS = 300  # so long one hears what was played before
 PIECES = {
     "calm": (peace, FENS, BAR), "fight": (battle, FENS, BAR), "boss": (boss, GUARDIANS, BAR), "won": (won, (TRIUMPH,), BAR), "rest": (rest, (MORNING, EVENING), BAR), "lost": (lost, (EMBERS,), BAR),
+    "descent": (descent, TOWER, BAR), "chase": (chase, TOWER, BAR), "murk": (murk, CELLAR, BAR), "flood": (flood, CELLAR, BAR),
     "end": (end, (END,), BAR), "lobby": (lobby, (LAMP, HOME, NIGHT, LAMP), 2400), "story": (story, FERRY, 1800),
 }
 
@@ -478,14 +593,15 @@ def music():
             rounds.append({"ms": length, "loudness": LOUDNESS[piece], **({"again": again} if again else {})})
             tones += own
             place = start + again * len(blocks)
-            blocks[piece] = {"name": piece, "from": place, "to": place + length, **({"song": "fens"} if PIECES[piece][1] is FENS else {})}
+            song = [name for name, parts in SONGS.items() if parts is PIECES[piece][1]]
+            blocks[piece] = {"name": piece, "from": place, "to": place + length, **({"song": song[0]} if song else {})}
             start += length
         sheet.waves[name] = {"room": room, "echo": echo, "rounds": rounds, "tones": tones}
         return blocks
 
     wave("lobby", ["lobby"], 0.25, 2200)
     sheet.add("bgm_lobby", ["lobby"], ["BGM"], loop=True, release=800)
-    blocks = wave("fight", ["calm", "fight", "boss", "won", "rest", "lost", "end"], 0.22, 2000, STAYS)
+    blocks = wave("fight", ["calm", "fight", "boss", "won", "rest", "lost", "end", "descent", "chase", "murk", "flood"], 0.22, 2000, STAYS)
     blocks["won"]["to"] -= STAYS  # what follows is heard under the next, and mustn't be its beginning
     last = blocks.pop("end")
 
@@ -494,7 +610,9 @@ def music():
         begin = blocks[piece]["from"]
         return {"name": piece, "from": begin + first * 8 * BAR, "to": begin + end * 8 * BAR}
 
-    sheet.add("bgm_fight", ["fight"], ["BGM"], release=500, blocks=[{**block, "loop": name != "won"} for name, block in blocks.items()], bar=BAR, tail=STAYS)
+    for cue, peace, fight in (("bgm_fight", "calm", "fight"), ("bgm_tower", "descent", "chase"), ("bgm_cellar", "murk", "flood")):
+        moods = {"calm": blocks[peace], "fight": blocks[fight], **{name: blocks[name] for name in ("boss", "won", "rest", "lost")}}
+        sheet.add(cue, ["fight"], ["BGM"], release=500, blocks=[{**block, "name": name, "loop": name != "won"} for name, block in moods.items()], bar=BAR, tail=STAYS)
     sheet.add("func_silence", categories=(), stops=["BGM"])
     sheet.add("bgm_tune", ["fight"], ["BGM"], release=500, tail=STAYS, farthest=0,  # for who wants to hear it from its beginning to its end
               blocks=[some("calm", 0, 3), some("fight", 3, 6), some("boss", 0, 5), last])

@@ -9,8 +9,8 @@ FOLDER = CONTENT / "Audio"
 DEFAULTS = {"pitch": 440, "shape": "Sine", "at": 0, "ms": 100, "attack": 5, "release": 20, "side": 0, "repeat": 1, "every": 0}
 
 LOUDNESS = {  # in LUFS, for the loudest 0.4 seconds; what plays on and on, on average
-    "disaster": -12, "great blow": -14, "heavy blow": -15, "blow": -18, "pain": -17, "kill": -16, "warning": -18, "cry": -20, "event": -20, "voice": -20, "action": -22, "menu": -24,
-    "water": -24, "tread": -24, "step": -28, "air": -33,
+    "disaster": -12, "great blow": -14, "heavy blow": -15, "blow": -18, "pain": -17, "kill": -16, "triumph": -17, "warning": -18, "cry": -20, "event": -20, "voice": -20, "action": -22, "menu": -24,
+    "water": -24, "tread": -24, "step": -30, "air": -33,
 }
 
 
@@ -56,7 +56,7 @@ class Sheet:
         short = name.split("_", 1)[1]
         waves = self.wave(short, tones, kind, count, halftones, **walls) if tones else []
         for (selector, label), own in (labels or {}).items():
-            for wave in self.wave(f"{short}_{label}", own, kind, min(count, 3), halftones, **walls):
+            for wave in self.wave(f"{short}_{label}", own, kind, count if selector == "ground" else min(count, 3), halftones, **walls):
                 settings.setdefault("variants", []).append({"selector": selector, "label": label, "wave": wave})
         self.add(name, waves, categories, **settings)
 

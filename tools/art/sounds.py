@@ -91,7 +91,7 @@ def battles():
         swish(1800, 4200, low, high, 0.5, at=i * 3000, side=-0.4), swish(1500, 3600, high * 2.6, low * 2.6, 0.12, at=i * 3000 + 900, side=0.5))],
         release=400, controls=[{"name": "Distance", "points": [[0, 1], [1, 0]]}], **near)
     # Half a second before a blow falls.
-    sheet.cue("sfx_warn", [ringing(hertz(note), 220, 0.3, ratio=1.41, bend=1.8, at=at) for note, at in (("A5", 0), ("D#6", 120))], "warning", count=2, **near)
+    sheet.cue("sfx_warn", [ringing(hertz(note), 220, 0.3, ratio=1.41, bend=1.8, at=at) for note, at in (("A5", 0), ("D#6", 120))], "warning", count=5, halftones=1, **near)
     sheet.cue("sfx_warn_heavy", [
         tone(hertz("A2"), pitchEnd=hertz("D#3"), ms=460, attack=120, release=80, shape="Saw", detune=25, drive=2, above=200, volume=0.5, cut=700, cutEnd=2600, ring=2),
         *(ringing(hertz("A5"), 170, 0.2, ratio=1.41, bend=2.2, at=at) for at in (0, 140, 280))], "warning", count=2, **near)
@@ -106,7 +106,7 @@ def battles():
               "action", count=4, halftones=2, **small, **near)
     # Critical: scripts add the number to what the blow has.
     blow("sfx_hit_heavy2", [*flesh(1.9), burst(200, 0.6, 2600, at=8, drive=4), ringing(1480, 420, 0.15, ratio=1.41, bend=3.0, at=10)], "great blow")
-    sheet.cue("sfx_tide", [swish(1200, 2900, 160, 900, 0.8), swish(1500, 2600, 900, 3200, 0.2, at=400, side=0.4), swish(1300, 2600, 700, 2600, 0.2, at=700, side=-0.4),
+    sheet.cue("sfx_tide", [swish(1200, 2900, 160, 900, 0.8), swish(1500, 2600, 900, 3200, 0.5, at=400, side=0.4), swish(1300, 2600, 700, 2600, 0.5, at=700, side=-0.4),
                            tone(60, pitchEnd=90, ms=2200, attack=900, release=1200, volume=0.25, drive=3), *drips(12, 1500, 120, 0.06)], "event", **large)
     sheet.cue("sfx_downfall", [
         burst(40, 0.9, 8000), thump(130, 34, 1500, 0.5, drive=4), burst(1300, 0.9, 2600, cutEnd=260, above=90, drive=3), grains(14, 83, 90, 0.35, 2600, at=120, above=600),
@@ -125,11 +125,11 @@ def battles():
         ringing(hertz("D5"), 700, 0.13, at=55, ratio=2.0), ringing(hertz("A5"), 600, 0.1, at=95, ratio=2.0)], "kill", count=4, room=0.25, echo=900, **near)
     sheet.cue("sfx_heal", [swish(220, 700, 700, 2600, 0.12), *(tone(hertz(note), at=i * 85, ms=800, attack=60, release=700, detune=14, vibrato=15, volume=0.2)
                                                                for i, note in enumerate(("F4", "A4", "D5", "F5")))], "action", room=0.35, echo=1300)
-    sheet.cue("sfx_lamp", [grains(4, 40, 30, 0.4, 5200, above=2000), swish(150, 700, 260, 1600, 0.5, at=140), *chime("D5", "A5", "D6", every=120, ms=1500, volume=0.13)], "event", **large)
-    horn = {"shape": "Saw", "detune": 14, "cut": 350, "cutEnd": 1700, "glide": 250, "attack": 60, "drive": 0.5}
-    sheet.cue("sfx_wave", [tone(hertz(note), at=at, ms=ms, release=ms - 120, volume=0.3, **horn) for note, at, ms in (("D3", 0, 420), ("A3", 190, 900), ("D4", 190, 900))], "event", **large)
+    sheet.cue("sfx_lamp", [grains(4, 40, 30, 0.4, 5200, above=2000), swish(150, 700, 260, 1600, 0.5, at=140), *chime("D5", "A5", "D6", every=120, ms=1500, volume=0.13)], "triumph", **large)
+    horn = {"shape": "Saw", "detune": 14, "cut": 500, "cutEnd": 2800, "glide": 250, "attack": 60, "drive": 2}
+    sheet.cue("sfx_wave", [tone(hertz(note), at=at, ms=ms, release=ms - 120, volume=0.3, **horn) for note, at, ms in (("D4", 0, 420), ("A3", 190, 900), ("D4", 190, 900), ("A4", 190, 900))], "event", **large)
     sheet.cue("sfx_boss", [thump(80, 36, 1300, 0.4), swish(600, 1700, 200, 1500, 0.4),
-                           *(tone(hertz(note), ms=1700, release=1100, volume=0.28, **{**horn, "glide": 900}) for note in ("D2", "A2", "D#3", "A3"))], "event", **large)
+                           *(tone(hertz(note), ms=1700, release=1100, volume=0.28, **{**horn, "glide": 900}) for note in ("D2", "A2", "D#3", "A3", "D#4", "A4"))], "event", **large)
     sheet.cue("sfx_oil", [*drips(6, 0, 60, 0.25), swish(100, 420, 500, 1400, 0.2), *chime("D4", "A4", "F5", every=95, ms=1300)], "event", **large)
     # Wind below, and who lives there.
     frogs = [t for at, pitch, side in ((900, 96, -0.6), (3100, 84, 0.5), (4300, 103, 0.2), (7400, 90, -0.3))
@@ -196,7 +196,7 @@ def hero():
     sheet.cue("sfx_hero_guard", [swish(25, 90, 1200, 3800, 0.5), ringing(587, 620, 0.2, at=50, ratio=1.41, bend=3.0), ringing(1480, 300, 0.08, at=54, ratio=1.41, bend=2.0), thump(110, 70, 110, 0.15, at=50)], "action", count=2, **small)
     sheet.cue("sfx_hero_hurt", kind="pain", count=4, **small, **whose(pain))
     sheet.cue("sfx_hero_heart", [t for at, pitch, volume in ((0, 74, 0.9), (210, 62, 0.65)) for t in (  # while hardly any life is left
-        thump(pitch, pitch * 0.6, 160, volume * 0.4, at=at), *heft(1.7, volume * 0.3, at=at), burst(80, volume, 700, ring=2, above=330, at=at))], "warning")
+        thump(pitch, pitch * 0.6, 160, volume * 0.4, at=at), *heft(1.7, volume * 0.3, at=at), burst(80, volume, 700, ring=2, above=330, at=at), knock(pitch * 9, 110, volume * 0.9, at=at))], "warning")
     sheet.cue("sfx_hero_unready", [knock(470, 45, 0.8), knock(390, 60, 0.8, at=70)], "menu", count=2)  # a skill that still rests
     for level, notes in enumerate((("D5", "F5"), ("F5", "A5"), ("A5", "D6")), 1):  # his ardour rises
         sheet.cue(f"sfx_hero_ardour_{level}", [swish(90, 420 + 120 * level, 500, 1600 + 700 * level, 0.3), *chime(*notes, every=70, ms=520, volume=0.13)], "action", room=0.2, echo=700)
@@ -215,8 +215,9 @@ def monsters():
         crowd = {"crowd": "cry"} if kind == "cry" else {}
         sheet.cue(name, tones, kind, count=count, halftones=1.5, **{"room": 0.12, "echo": 500, **crowd, **values})
 
-    def beast(name, pitch, weight, hurt, dead, foot=(), tread="tread"):
+    def beast(name, pitch, weight, hurt, dead, foot=()):
         """Steps by weight, and cries of its own. A foot may sound besides."""
+        tread = "tread" if weight > 0.5 else "step"
         cry(f"sfx_{name}_hurt", hurt)
         if dead:
             cry(f"sfx_{name}_dead", dead, count=3, room=0.2, echo=900)
@@ -286,7 +287,7 @@ def monsters():
           [burst(60, 0.8, 2400, cutEnd=700, ring=4, above=600, at=8)])
     # A skin full of air: it swells quicker and higher, until it is too late.
     beast("puff", 210, 0.1, [swish(12, 150, 2600, 900, 0.7), tone(430, pitchEnd=230, ms=140, attack=8, release=90, shape="Triangle", vibrato=80, volume=0.35)], None,
-          [swish(14, 80, 1500, 700, 0.8)], "step")
+          [swish(14, 80, 1500, 700, 0.8)])
     cry("sfx_puff_swell", [t for i, at in enumerate((60, 420, 720, 940, 1100, 1210)) for t in (
         tone(170 + i * 45, pitchEnd=250 + i * 62, at=at, ms=130, attack=20, release=90, shape="Triangle", volume=0.3 + i * 0.05), swish(50, 120, 500, 1500, 0.3, at=at))], "warning", count=1)
     cry("sfx_puff_burst", [thump(120, 34, 460, 0.7), burst(560, 0.9, 2600, cutEnd=240, drive=2), grains(10, 37, 40, 0.3, 3600, at=90, above=900)], "blow", count=3, room=0.2)
@@ -330,9 +331,9 @@ def monsters():
     cry("sfx_heron_stab", [swish(30, 110, 900, 5200, 0.8), knock(1300, 40, 0.7, at=120)], "action", count=3)
     beast("heron", 300, 0.2, [*throat(520, 300, 200, 0.35, VOWELS["a"], **hoarse), knock(1500, 24, 0.7, at=90)],
           [*throat(430, 90, 900, 0.3, VOWELS["a"], **hoarse), grains(8, 90, 40, 0.3, 3000, at=300, above=700)],
-          [knock(1150, 30, 1.3), knock(1700, 18, 0.8, at=26)], "step")
+          [knock(1150, 30, 1.3), knock(1700, 18, 0.8, at=26)])
     cry("sfx_leech_leap", [burst(90, 0.6, 1500, cutEnd=500, ring=4), tone(150, pitchEnd=420, volume=0.4, **fading(190))], "action", count=3)
-    cry("sfx_leech_drink", [t for i in range(9) for t in (tone(230, pitchEnd=92, at=i * 250, ms=150, attack=20, release=110, volume=0.4), burst(60, 0.3, 1800, cutEnd=500, at=i * 250 + 110, ring=4))], "action", count=1)
+    cry("sfx_leech_drink", [t for i in range(9) for t in (tone(230, pitchEnd=92, at=i * 250, ms=150, attack=20, release=110, volume=0.4), burst(60, 0.9, 1800, cutEnd=500, at=i * 250 + 110, ring=4))], "action", count=1)
     beast("leech", 150, 0.3, [burst(130, 0.7, 1400, cutEnd=400, ring=4), tone(480, pitchEnd=190, volume=0.3, **fading(150))],
           [burst(500, 0.8, 2600, cutEnd=350, ring=8, above=300), tone(520, pitchEnd=120, ms=480, attack=10, release=260, volume=0.25), *drips(6, 260, 50, 0.2)],
           [burst(90, 0.9, 650, cutEnd=1900, ring=7, above=320)])

@@ -7,8 +7,8 @@ const {translate} = require('lib/window');
 const {AssetManagerBase} = CS.Moxa.Asset;
 const {SceneManager} = CS.Moxa.Scene;
 
-// Cue and block
-const music = {SceneLogin: ['bgm_lobby', ''], SceneLobby: ['bgm_lobby', ''], ScenePlot: ['bgm_story', ''], SceneFight: ['bgm_fight', 'calm']};
+// Cue and block; each fight begins its own
+const music = {SceneLogin: ['bgm_lobby', ''], SceneLobby: ['bgm_lobby', ''], ScenePlot: ['bgm_story', '']};
 
 let next;  // the scene that is on its way
 

@@ -7,6 +7,7 @@
 #include <future>
 #include <numbers>
 #include <numeric>
+#include <ranges>
 #include <sstream>
 #include <utility>
 
@@ -351,6 +352,17 @@ std::vector<float> Raised(const std::vector<float>& stereo, float loudness, floa
   return raised;
 }
 
+// Nobody hears the end of an echo.
+void CutSilence(std::vector<float>& stereo) {
+  constexpr float least = 0.0005f;  // of the loudest
+  const auto loudness = [](float value) { return std::abs(value); };
+  const float audible = least * std::ranges::max(stereo | std::views::transform(loudness));
+  const auto last =
+      std::ranges::find_if(stereo.rbegin(), stereo.rend(), [&](float value) { return loudness(value) > audible; });
+  const auto frames = (stereo.rend() - last + 1) / 2;
+  stereo.resize(2 * static_cast<size_t>(std::max<int64_t>(frames, 1)));
+}
+
 }  // namespace
 
 Samples ToneWave::Render(const Instruments* instruments) const {
@@ -381,6 +393,7 @@ Samples ToneWave::Render(const Instruments* instruments) const {
     const Score score(tones, 0, std::numeric_limits<int>::max(), instruments);
     stereo = score.Play(FramesOf(ms > 0 ? ms : score.Length() + tail));
     AddRoom(stereo, room, echo);
+    if (ms == 0 && room > 0) CutSilence(stereo);
     for (size_t i = 0; isMono && i < stereo.size(); i += 2) stereo[i] = stereo[i + 1] = (stereo[i] + stereo[i + 1]) / 2;
     if (loudness != 0) stereo = Raised(stereo, loudness, &Loudness::loudest);
   }

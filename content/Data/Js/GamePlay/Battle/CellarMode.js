@@ -16,6 +16,7 @@ function dim(lamp) {
 
 exports.default = class CellarMode extends FightMode {
   air = 'sfx_cellar_loop';
+  song = 'bgm_cellar';
   lit = [];  // that are to go out
 
   beginDark() {

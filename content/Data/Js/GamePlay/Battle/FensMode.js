@@ -349,6 +349,8 @@ exports.default = class FensMode extends FightMode {
     this.battle.CameraDirector.TeleportToTarget();
   }
 
+  get isHunted() { return this.here > arrival && super.isHunted; }
+
   // On the way to the first lamp.
   listen() {
     if (this.hasHeard || this.here <= arrival || this.monsters.length > 0) return;

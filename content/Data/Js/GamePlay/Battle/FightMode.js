@@ -37,6 +37,7 @@ exports.default = class FightMode {
   way = '';       // a text that tells where it leads on
   lingers = 0;    // seconds since nothing else is left to do
   air = '';       // what the place sounds like
+  song = 'bgm_fight';
   ground = 'stone';  // and steps on it
   peace = untilCalm;  // seconds since an enemy was after somebody
   danger = 'fight';   // the music until then
@@ -66,6 +67,7 @@ exports.default = class FightMode {
 
   init() {
     CS.BattleListener.BattleStateChange.add(this.hearState);
+    this.playMusic('calm');
     if (this.air) this.breath = sounds.play(this.air);
   }
 
@@ -242,7 +244,7 @@ exports.default = class FightMode {
     place.gameObject.SetActive(heroes.length > 0);
   }
 
-  playMusic(block) { CS.Moxa.Sonavox.SonavoxAudioManager.Instance?.PlaySoundBgm('bgm_fight', block); }
+  playMusic(block) { CS.Moxa.Sonavox.SonavoxAudioManager.Instance?.PlaySoundBgm(this.song, block); }
 
   // Their grate goes up, and light falls through.
   openStairs(text) {

@@ -27,6 +27,7 @@ const isFoe = actor => actor.IsMonster && !fixtures.includes(actor.BaseID);
 exports.default = class StairwellMode extends FightMode {
   progress = 'stairwell.fallen';
   air = 'sfx_stairwell_loop';
+  song = 'bgm_tower';
   countsLeft = false;  // most wait further down
   beaten = [];         // who stay away when the run goes on; the keeper has to open the way again
 

@@ -18,6 +18,7 @@ const pike = 900010;
 const chill = {hero: 3, monster: 4};  // hit points, twice a second
 
 exports.default = class WaterlineMode extends FightMode {
+  song = 'bgm_tower';
   time = 0;  // of the tide, in seconds
   level = low;
 
