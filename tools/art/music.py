@@ -610,14 +610,19 @@ def music():
         begin = blocks[piece]["from"]
         return {"name": piece, "from": begin + first * 8 * BAR, "to": begin + end * 8 * BAR}
 
-    for cue, peace, fight in (("bgm_fight", "calm", "fight"), ("bgm_tower", "descent", "chase"), ("bgm_cellar", "murk", "flood")):
+    def place(cue, peace, fight):
+        """All have the same guardians, and end alike."""
         moods = {"calm": blocks[peace], "fight": blocks[fight], **{name: blocks[name] for name in ("boss", "won", "rest", "lost")}}
         sheet.add(cue, ["fight"], ["BGM"], release=500, blocks=[{**block, "name": name, "loop": name != "won"} for name, block in moods.items()], bar=BAR, tail=STAYS)
+
+    place("bgm_fight", "calm", "fight")
     sheet.add("func_silence", categories=(), stops=["BGM"])
     sheet.add("bgm_tune", ["fight"], ["BGM"], release=500, tail=STAYS, farthest=0,  # for who wants to hear it from its beginning to its end
               blocks=[some("calm", 0, 3), some("fight", 3, 6), some("boss", 0, 5), last])
     wave("story", ["story"], 0.3, 2600)
     sheet.add("bgm_story", ["story"], ["BGM"], loop=True, release=1200)
+    place("bgm_tower", "descent", "chase")  # numbers of those before are known elsewhere
+    place("bgm_cellar", "murk", "flood")
     sheet.write()
 
 
