@@ -87,12 +87,26 @@ function steer(way, isUp = false, isDown = false) {
 const inside = ({left, right}, x) => clamp(x, left + 0.4, right - 0.4);
 const endOf = ({to, x: end, isUp}, x) => (isUp ? inside(to, x) : end ?? inside(to, x));
 
+const restless = 90;  // frames on a lift that stays where it is
+let ride = {};
+
+// A lift moves on only for who gets on it: whoever came along with it by chance leaves it first.
+function rideAt({x, y}) {
+  if (!(Math.abs(y - ride.y) < 0.01)) ride = {y, frames: 0};
+  if (ride.frames++ < restless) return steer(0);
+  const farness = ground => Math.abs(inside(ground, x) - x);
+  [ride.exit] = known.grounds.all.filter(ground => Math.abs(ground.y - y) < 0.3).sort((one, other) => farness(one) - farness(other));
+}
+
 // One step to the closest of some places: to the end of a foothold, from there to the next one. Where none leads there, one jumps.
 function approach({Position: {x, y}, ActorPosition: {IsOffGround: isInAir}}, ...places) {
   const {grounds} = known, towards = at => (Math.abs(at - x) < 0.2 ? 0 : at - x);
   if (isInAir) return steer(ahead ? endOf(ahead, x) - x : 0);
+  if (ride.exit && towards(inside(ride.exit, x))) return steer(inside(ride.exit, x) - x);
   const here = grounds.below({x, y});
-  if (!here || places.length === 0 || y - here.y > 0.5) return steer(0);  // on a lift, or nothing is left to do
+  if (!here || places.length === 0) return steer(0);  // nothing is left to do
+  if (y - here.y > 0.5) return rideAt({x, y});
+  ride = {};
   const {place, way, isOpen} = grounds.lead(here, places);
   ahead = way;
   if (!way) return steer(towards(place.x), !isOpen && towards(place.x) === 0);

@@ -27,6 +27,8 @@ class Accounts : public testing::Test {
   Services services;
   Play play;
 
+  Accounts() { Workers::areUsed = true; }
+
   void Tell(const std::string& order) { services.service.Control(order); }
   Json Report() const { return services.service.Report(); }
   int CountCalls(const std::string& call) const {

@@ -78,8 +78,7 @@ TEST_F(Films, MoveTheirActorsAlsoAfterOneThatEndedInAPause) {
   manager->StopCinema("film");
   battle.Frame();
   Play(heroActs, withHero);
-  battle.Frame(30);
-  EXPECT_GT(hero->gameObject()->GetComponent<TLActorData>()->m_actualTime, 0.1f);
+  battle.Until([&] { return hero->gameObject()->GetComponent<TLActorData>()->m_actualTime > 0.1f; });
   manager->StopCinema("film");
   Bench::TakeNotes();
 }

@@ -16,6 +16,7 @@ namespace {
 TEST(Connections, ServeScripts) {
   const NetModule::TcpEcho server;
   Play play;
+  Workers::areUsed = true;
   play.Reach("SceneLogin");
   play.Script(R"(
     const {Connection, ConnectionParam, ConnectionType, GameNetPack} = CS.NetModule;
@@ -39,6 +40,7 @@ TEST(Connections, ServeScripts) {
 // Friends keep their codes when the program that gave them is killed, and their programs keep them, too.
 TEST(Connections, KeepTheCodesOfRooms) {
   Play play;
+  Workers::areUsed = true;
   play.Reach("SceneLogin");
   KnownRooms before;
   before.Load();

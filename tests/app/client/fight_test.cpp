@@ -20,7 +20,10 @@ class Fights : public testing::Test {
   // What the player does before a frame.
   using Act = std::function<void(int direction, bool strikes)>;
 
-  Fights() { play.Tap("Login", "Start"); }
+  Fights() {
+    play.Tap("Login", "Start");
+    play.Script("Math.random = () => 0.5");  // the same fights each time
+  }
 
   void Begin() {
     play.Script("require('lib/files').player().set('knowsFerry', true)");  // no hint stands in the way

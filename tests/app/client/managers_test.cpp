@@ -23,10 +23,7 @@ TEST(Client, EndsWithAMessageWhenAManagerFails) {
   std::filesystem::create_directories((std::filesystem::path(HostFolders::package) / first).parent_path());
   std::filesystem::copy(std::filesystem::path(CONTENT) / first, std::filesystem::path(HostFolders::package) / first);
   play.Start();
-  for (int i = 0; i < 600 && !MainLoop::ExitCode(); ++i) {
-    MainLoop::Step(1.0 / 60);
-    usleep(100);
-  }
+  for (int i = 0; i < 600 && !MainLoop::ExitCode(); ++i) MainLoop::Step(1.0 / 60);
   EXPECT_EQ(MainLoop::ExitCode(), 1);
   EXPECT_NE(play.TakeErrors().find("The game can't start: IoError: There is no manifest"), std::string::npos);
 }

@@ -13,6 +13,7 @@
 #include "app/ui/window/ui_manager.h"
 #include "engine/core/log_gate.h"
 #include "engine/core/main_loop.h"
+#include "engine/core/workers.h"
 #include "engine/input/package.h"
 #include "engine/input/standard_elements.h"
 #include "engine/scene/scene.h"
@@ -27,6 +28,9 @@ namespace zarn {
 // The whole client on the packed sample, without picture and, mostly, sound, with a player who starts with nothing.
 // Errors in the log fail the test, unless it takes them with `TakeErrors`.
 //
+// Every play is the same, however busy the machine is: what is loaded is there at once. Tests that wait for servers or
+// other programs set `Workers::areUsed` after it, and then frames leave them time.
+//
 //   Play play;
 //   play.Until([] { return Scene::Active()->name() == "SceneLobby"; });
 //   EXPECT_EQ(play.Script<int>("1 + 2"), 3);
@@ -36,6 +40,7 @@ class Play {
     using Moxa::Native::HostFolders;
     std::filesystem::remove_all(folder);
     setenv("LC_ALL", "C", 1);
+    Workers::areUsed = false;
     HostFolders::package = CONTENT;
     HostFolders::writable = folder / "data";
     HostFolders::persistent = folder / "shared";
@@ -44,6 +49,7 @@ class Play {
   }
   ~Play() {
     Stop();
+    Workers::areUsed = usedWorkers;
     EXPECT_EQ(errors, "");
     std::filesystem::remove_all(folder);
   }
@@ -70,7 +76,7 @@ class Play {
         throw std::runtime_error("Waited in vain.\n" + log);
       if (MainLoop::ExitCode()) throw std::runtime_error("The client has ended.\n" + log);
       MainLoop::Step(1.0 / 60);
-      usleep(100);  // workers load what the frames wait for
+      if (Workers::areUsed) usleep(100);
     }
   }
   void Reach(const std::string& scene) {
@@ -132,6 +138,7 @@ class Play {
 
  private:
   const AudioOutput sound;
+  const bool usedWorkers = Workers::areUsed;
   std::string errors;
   std::unique_ptr<Client> client;
   LogSink logBefore;

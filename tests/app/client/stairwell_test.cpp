@@ -7,6 +7,7 @@ class Stairwell : public testing::Test {
  protected:
   Stairwell() {
     play.Tap("Login", "Start");
+    play.Script("Math.random = () => 0.5");  // the same fights each time
     Enter();
   }
 

@@ -232,6 +232,8 @@ constexpr const char* whenAsked = R"(
 
 class MatchClient : public testing::Test {
  protected:
+  MatchClient() { Workers::areUsed = true; }
+
   void EnterRoom() {
     const auto identity = MakeRef<Moxa::Network::Identity>();
     identity->AccountId = Setting("SEAT");

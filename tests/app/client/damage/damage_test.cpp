@@ -59,7 +59,6 @@ class Damaged : public testing::Test {
     bool hasTapped = false;
     for (int frame = 0; frame < 3600 && !MainLoop::ExitCode(); ++frame) {
       MainLoop::Step(1.0 / 60);
-      usleep(100);
       if (!hasTapped && Play::TopWindow() == "Login") {
         hasTapped = true;
         play.Script("require('autoplay').tap('Login', 'Start')");
