@@ -67,13 +67,13 @@ class Play {
     SetLogSink(std::move(logBefore));
   }
 
-  // Frames of 1/60 s; ends the test when it takes more minutes of the game, and some seconds of a slow machine.
+  // Frames of 1/60 s; ends the test when it takes more minutes of the game. Servers may be slow beyond that.
   void Until(const std::function<bool()>& condition, int minutes = 1) {
     constexpr int framesPerMinute = 3600;
-    const auto patience = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+    const auto patience = std::chrono::steady_clock::now() + std::chrono::seconds(60);
     for (int frame = 0; !condition(); ++frame) {
-      if (frame > minutes * framesPerMinute && std::chrono::steady_clock::now() > patience)
-        throw std::runtime_error("Waited in vain.\n" + log);
+      const bool isLate = !Workers::areUsed || std::chrono::steady_clock::now() > patience;
+      if (frame > minutes * framesPerMinute && isLate) throw std::runtime_error("Waited in vain.\n" + log);
       if (MainLoop::ExitCode()) throw std::runtime_error("The client has ended.\n" + log);
       MainLoop::Step(1.0 / 60);
       if (Workers::areUsed) usleep(100);

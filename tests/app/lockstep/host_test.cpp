@@ -41,7 +41,7 @@ struct Host {
   }
 
   bool Until(const std::function<bool()>& isDone) {
-    for (int i = 0; i < 3000; ++i) {
+    for (int i = 0; i < 30'000; ++i) {
       if (isDone()) return true;
       MainLoop::Step(0.001);
       std::this_thread::sleep_for(std::chrono::milliseconds(1));

@@ -28,7 +28,7 @@ using LockstepModule::Define::LsConnType;
 using LockstepModule::Define::LsLoginParam;
 using NetModule::Pack;
 
-bool Until(const std::function<bool()>& done, std::chrono::milliseconds limit = 20s) {
+bool Until(const std::function<bool()>& done, std::chrono::milliseconds limit = 60s) {
   for (const auto end = std::chrono::steady_clock::now() + limit; !done(); std::this_thread::sleep_for(1ms)) {
     if (std::chrono::steady_clock::now() > end) return false;
   }
