@@ -476,7 +476,6 @@ TEST_F(Fights, AreWonByTeamsTogether) {
 }
 
 TEST_F(Fights, GoTheSameWayWithTheSameSeed) {
-  play.Script("Math.random = () => 0.5");
   Begin();
   Guard();
   EXPECT_TRUE(Fight(&PlayKeys));
