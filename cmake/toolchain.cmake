@@ -25,6 +25,9 @@ set(ZARN_SANITIZE "" CACHE STRING "Sanitizers to build with, as -fsanitize= take
 if(ZARN_SANITIZE)
   add_compile_options(-fsanitize=${ZARN_SANITIZE} -fno-sanitize-recover=all -fno-omit-frame-pointer)
   add_link_options(-fsanitize=${ZARN_SANITIZE})
+  if(ZARN_SANITIZE MATCHES address)  # locals stay on the stack, where the scripts' collector looks for its objects
+    add_compile_options($<$<COMPILE_LANG_AND_ID:CXX,Clang>:-fsanitize-address-use-after-return=never>)
+  endif()
 endif()
 
 # Build folders of one depth below the checkout share their cache entries, also with other checkouts.
