@@ -107,6 +107,8 @@ const HandPlay::Command HandPlay::commands[] = {
     {"move", "PLACE PLACE: the finger that was put down at the first", &HandPlay::Move},
     {"lift", "PLACE: the finger that was put down there", &HandPlay::Lift},
     {"tap", "PLACE", &HandPlay::Tap},
+    {"size", "WIDTH HEIGHT: of the picture; 1280 720 at first, 1600 720 like a phone's, 960 720 like a tablet's",
+     &HandPlay::SetSize},
     {"wait", "FRAMES | window NAME | scene NAME | until SCRIPT", &HandPlay::Wait},
     {"pace", "real | quick: a match with other devices needs real time", &HandPlay::SetPace},
     {"run", "SCRIPT: prints its value", &HandPlay::RunScript},
@@ -307,6 +309,12 @@ void HandPlay::Tap(const std::string& place) {
   Step();
   Lift(place);
   Step();
+}
+
+void HandPlay::SetSize(const std::string& size) {
+  int width = 0, height = 0;
+  if (!(std::istringstream(size) >> width >> height) || width < 1 || height < 1) throw ArgumentError("which WIDTH and HEIGHT?");
+  Screen::SetResolution(width, height, false);
 }
 
 void HandPlay::Wait(const std::string& what) {

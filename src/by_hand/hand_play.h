@@ -55,6 +55,7 @@ class HandPlay {
   void Move(const std::string& places);
   void Lift(const std::string& place);
   void Tap(const std::string& place);
+  void SetSize(const std::string& size);
   void Wait(const std::string& what);
   void SetPace(const std::string& pace);
   void RunScript(const std::string& text);

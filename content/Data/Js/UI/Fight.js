@@ -28,7 +28,7 @@ const commands = {Attack: 'Attack', Skill1: 'Skill', Dash: 'Dash', Jump: 'Jump'}
 const fading = ['Hero', 'Partner', 'Boss', 'Wave', 'Pause', 'Skills', 'BothSkills/First', 'BothSkills/Second', 'FoggedMap', 'Friends', 'Shouts'];  // where somebody is behind them
 const rows = {one: ['Skills'], both: ['BothSkills/First', 'BothSkills/Second']};   // of skills, by player
 const countsLinger = 4, heartbeat = 0.9, warning = 5;  // seconds
-const lowEdge = 95;  // from the middle of the picture up: what stands below it begins under the heroes' feet
+const lowEdge = 130;  // from the middle of the picture up: what stands below it begins under the heroes' feet
 const narrationGap = 24;
 const belowBars = {one: -172, both: -330};  // for what one has done in a row
 const friendHeight = 44;

@@ -1,12 +1,13 @@
 // New players read what their first keys do, or what the controls on the screen do, until they have used them.
 
+const fight = require('lib/fight');
 const {player} = require('lib/files');
 const touch = require('lib/touch');
 const {translate} = require('lib/window');
 
 const {InputCmd} = CS;
 
-const actions = {Move: 'MoveX', Jump: 'Jump', Attack: 'Attack', Dash: 'Dash'};  // by commands
+const actions = {Move: 'MoveX', Jump: 'Jump', Attack: 'Attack', Dash: 'Dash', Skill: 'Skill'};  // by commands
 
 const patience = 45;  // seconds; by then whoever wants a key has found it
 let seconds = 0;      // that they were told, in all fights
@@ -14,7 +15,7 @@ let seconds = 0;      // that they were told, in all fights
 const used = () => player().get('usedKeys') ?? [];
 const input = () => CS.GameInputManager.Instance;
 
-const sign = action => (touch.isShown ? touch.sign(action) : `<action=${action}>`);
+const sign = action => (touch.isShown ? touch.sign(action, fight.mode.hero.BaseID) : `<action=${action}>`);
 
 exports.FirstSteps = class FirstSteps {
   constructor(window, path) {
