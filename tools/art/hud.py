@@ -361,6 +361,17 @@ def draw_fade(content):
     png.write(content / 'UI/Art/FadePicture.png', 4, height, lambda x, y: (255, 255, 255, min(255, (height - 1 - y) * 28)))
 
 
+def draw_map_frame(content):
+    """What the small map is seen through. Only its corners are soft: elsewhere what the fog hides would show through."""
+    width, height, corner = 280, 180, 28
+
+    def pixel(x, y):
+        aside = max(0, corner - min(x, width - 1 - x)), max(0, corner - min(y, height - 1 - y))
+        return 255, 255, 255, round(255 * max(0, min(1, corner + 1 - math.hypot(*aside))))
+
+    png.write(content / 'UI/Art/MapFramePicture.png', width, height, pixel)
+
+
 def draw_edge(content):
     """What closes in from all sides of the screen."""
     width, height, depth = 96, 54, 15
@@ -381,6 +392,7 @@ def main():
     draw_icons(content, {'Potential': glow}, 'Glow', *(gift.replace('Talent_', 'IconPotential') for gift in GIFTS))
     draw_digits(content)
     draw_fade(content)
+    draw_map_frame(content)
     draw_edge(content)
 
 
