@@ -6,7 +6,7 @@ import math
 
 import bones
 from bones import move, strike, turn
-from moves import BONES, moves
+from moves import BONES, in_air, moves
 from shapes import OUTLINE, box, light, limit, oval, over, shape, shut, taper, tones
 
 ARM, LEG, HEAD, TRUNK, CAPE = (0, -0.27), (0, -0.3), (-0.04, 0.3), (0, 0.62), (0.405, 0.045, 85)
@@ -80,7 +80,9 @@ class Ferrywoman:
         return light(math.hypot(x - 45, y - 45), 45, self.FLAME, 120)
 
     def moves(self):
-        return moves(skirt=0.8) | {
+        result = moves(skirt=0.8)
+        return result | {
+            'lift': in_air(result['attack2']),
             'throw': (0.62, {'armFront': strike(0, 70, 0.26, -92, 0.62, 0.6), 'armBack': turn((0, 0), (0.26, -60), (0.62, -50)),
                              'body': turn((0, -10), (0.26, 10), (0.62, 6)), 'legFront': turn((0, 0), (0.26, -26)), 'cape': turn((0, 0), (0.3, 36), (0.62, 8))}),
             'pull': (0.4, {'armFront': turn((0, -92), (0.14, 30), (0.4, 0)), 'body': turn((0, 8), (0.14, -16), (0.4, 0)), 'legFront': turn((0, -30), (0.4, 0))}),
@@ -167,6 +169,7 @@ class Shade:
     def moves(self):
         result = moves(hits=(0.08, 0.15, 0.08), skirt=0.8)
         result['stand'][1]['root'] = move('y', (0, 0), (0.8, 0.05), (1.6, 0))
+        result['lift'] = in_air(result['attack1'])
         result['run'][1].update(root=move('y', (0, 0.05)), body=turn((0, 20), (0.21, 22), (0.42, 20)))  # without steps
         for how in result.values():
             for leg in ('legFront', 'legBack'):
@@ -223,7 +226,8 @@ class Stranger:
         return light(math.hypot(x - 40, y - 40), 40, self.LIGHT, 120)
 
     def moves(self):
-        return moves(hold=-66, free=0.2, tilt=-100, over=True, skirt=0.7, slide=0.7)
+        result = moves(hold=-66, free=0.2, tilt=-100, over=True, skirt=0.7, slide=0.7)
+        return result | {'lift': in_air(result['attack1'])}
 
 
 class Watchman:

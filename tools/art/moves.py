@@ -109,6 +109,14 @@ def moves(hold=0, free=1, tilt=None, over=False, hits=(0.12, 0.18, 0.12), skirt=
     }
 
 
+def in_air(blow):
+    """The same blow with nothing underfoot: stretched, the knees up, and what hangs from the shoulders is left behind."""
+    dur, parts, *looks = blow
+    return dur, parts | {'root': stretch((0, 0.94), (0.14, 1.07), (dur, 1)), 'armBack': turn((0, 40), (0.14, 118), (dur, 80)), 'cape': turn((0, 24), (0.18, 74), (dur, 52)),
+                         'skirt': turn((0, -6), (0.16, 16), (dur, 6)), 'legFront': {**turn((0, -40), (0.14, -72), (dur, -44)), **move('scaleY', (0, 0.9), (0.14, 0.72), (dur, 0.85))},
+                         'legBack': {**turn((0, 10), (0.14, 48), (dur, 22)), **move('scaleY', (0, 0.95), (0.14, 0.78), (dur, 0.9))}}, *looks
+
+
 def dim():
     """It flares up once more, and shrinks to nothing."""
     size = curve((0, 1), (0.15, 1.25), (0.9, 0.3), (DARK, 0))
