@@ -152,7 +152,11 @@ def hole(x, y):
 
 
 def spears(x, y):
-    return min(path([(at + 18, -44), (at - 10, end)], 8)(x, y) for at, end in ((-28, 20), (0, 46), (28, 20)))
+    """They fall, heads first."""
+    def spear(left, tip):
+        aside, above = abs(x - left), tip - y
+        return min(max(aside - 4, above - 62, 18 - above), max(aside - above * 0.5, above - 26))
+    return min(spear(left, tip) for left, tip in ((-32, 26), (0, 50), (32, 26)))
 
 
 def sword(x, y):
