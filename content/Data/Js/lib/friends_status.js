@@ -6,6 +6,9 @@ const {translate} = require('lib/window');
 
 const number = CS.BattleUtils.GetFloatForTS;
 
+const heights = {Status: 14, Member: 40};  // of life and name, above a head
+const headRoom = 48, gap = 16;  // for both; to the next ones
+
 const calls = /IconRoulette(\d)/;  // as the picture above somebody's head is named
 
 // What he calls, while it stands above his head
@@ -19,6 +22,22 @@ function fateOf({hero, member}) {
   if (member.netState !== 0) return 'friend.gone';
   if (member.isSilent) return 'friend.silent';
   return hero.Attr.IsHPZero ? 'friend.down' : '';
+}
+
+// Whose names would lie on each other has his one row higher.
+function spreadNames(boards) {
+  const placed = [];
+  for (const {transform: place} of boards) {
+    const width = place.Find('Member/Name').GetComponent(CS.Label).preferredWidth;
+    const near = placed.filter(other => {
+      const {x, y} = place.InverseTransformPoint(other.place.position);
+      return Math.abs(x) < (width + other.width) / 2 + gap && Math.abs(y) < headRoom;
+    });
+    let row = 0;
+    while (near.some(other => other.row === row)) row++;
+    placed.push({place, width, row});
+    for (const [part, height] of Object.entries(heights)) place.Find(part).anchoredPosition = new CS.Vector2(0, height + row * headRoom);
+  }
 }
 
 exports.FriendsStatus = class FriendsStatus {
@@ -57,6 +76,7 @@ exports.FriendsStatus = class FriendsStatus {
   }
 
   update() {
+    spreadNames(this.friends.map(({hero}) => hero.UIInfoBoard).filter(Boolean));
     this.friends.forEach((friend, index) => {
       const {bar, word} = this.rows[index], {HP, MaxHp} = friend.hero.Attr, call = callOf(friend.hero), fate = fateOf(friend);
       bar.fillAmount = fate === 'friend.gone' ? 0 : number(HP) / number(MaxHp);
