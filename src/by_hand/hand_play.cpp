@@ -313,7 +313,8 @@ void HandPlay::Tap(const std::string& place) {
 
 void HandPlay::SetSize(const std::string& size) {
   int width = 0, height = 0;
-  if (!(std::istringstream(size) >> width >> height) || width < 1 || height < 1) throw ArgumentError("which WIDTH and HEIGHT?");
+  if (!(std::istringstream(size) >> width >> height) || width < 1 || height < 1)
+    throw ArgumentError("which WIDTH and HEIGHT?");
   Screen::SetResolution(width, height, false);
 }
 
