@@ -11,7 +11,9 @@ namespace {
 
 bool IsReady(bool dataTransformed) {
   if (!dataTransformed && fixedHooks.logError != nullptr) {
-    fixedHooks.logError("A curve is asked for a value before it has its keys in fixed point (dataTransformed).");
+    fixedHooks.logError(
+        "CurveFp 没初始化，请不要使用；考虑通过全局更新' 将 Curve Fp 化. -> Tools/FixedPointUtil/"
+        "FloatAssetToFixedPointControlWindow");
   }
   return dataTransformed;
 }

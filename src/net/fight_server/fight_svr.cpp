@@ -110,7 +110,7 @@ bool FightSvr::StartFightServer() {
   }
   const auto receive = [this](FightMsg message) { return Receive(std::move(message)); };
   _tcpListener = std::make_unique<ClientSockets>(
-      TcpPortBegin, CfgReadTimeoutMs, largestPack,
+      tcpPortBegin, CfgReadTimeoutMs, largestPack,
       ClientSockets::Handlers{receive,
                               [receive](const ClientPtr& client) {
                                 receive({{}, client, std::make_shared<FightEvent>(FightEvent{.Disconnect = true})});

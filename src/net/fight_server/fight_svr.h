@@ -29,7 +29,7 @@ class PingListener;
 // it. One thread of its own reads from the connections, and another one runs all rooms. A server is started once.
 class FightSvr {
  public:
-  static constexpr int32_t TcpPortBegin = 19'666;  // the first one that is tried
+  static constexpr int32_t tcpPortBegin = 19'666;  // the first one that is tried
 
   FightSvr();
   ~FightSvr();

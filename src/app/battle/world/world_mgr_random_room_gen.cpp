@@ -90,6 +90,7 @@ Ref<WorldMgrRandomRoomGen> WorldMgrRandomRoomGen::CreateWorldFromPaintedWorld(co
     return generator;
   }
   generator->WorldGenRes->InputParams = inputParams;
+  generator->variesShapes = true;
   generator->LayOutRooms();
   return generator;
 }
@@ -238,7 +239,7 @@ RoomStatus WorldMgrRandomRoomGen::createChildRoomSaveData(const WorldGenResultRo
         WorldGenRes->Theme, WorldMgrUtils::GetRoomConnectivityType(source.Connectivity), source.FuncType,
         m_ExistingRoomCount);
     const Ref<StageInfoModelBrief> brief = WorldMgrUtils::GetStageInfoModelByRes(res);
-    if (!brief || ShapeOf(res) == ShapeOf(parentRes)) continue;  // nobody wants to see the same room twice in a row
+    if (!brief || (variesShapes && ShapeOf(res) == ShapeOf(parentRes))) continue;
     const Vector2 position = pathGate - GateOffset(*brief, source.EnterDir);
     if (!isRoomPosValid(*brief, position)) continue;
     const RoomStatus room = AddRoom(roomFuncTypeToDetailType(source.FuncType), res, source.Id, position);

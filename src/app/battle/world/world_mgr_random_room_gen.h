@@ -17,6 +17,7 @@ class WorldMgrRandomRoomGen : public Object {
   WorldMgrUtils::RoomUses m_ExistingRoomCount;
   int32_t m_miscRoomIdGen = 1000;  // of rooms that aren't in the layout
   int32_t m_BonusIndex = 1;
+  HIDDEN bool variesShapes = false;  // no room has the shape of the one that leads to it
 
   static Ref<WorldMgrRandomRoomGen> CreateWorldFromWorldGenResultAsset(const std::string& asset,
                                                                        Ref<WorldGenInputParams> inputParams,

@@ -15,7 +15,7 @@ constexpr int length = 16, group = 4;
 using Number = unsigned __int128;
 
 constexpr uint64_t ports = FightServer::ClientSockets::PortsToTry;
-constexpr int32_t firstPort = FightServer::FightSvr::TcpPortBegin;
+constexpr int32_t firstPort = FightServer::FightSvr::tcpPortBegin;
 
 // The sum of all signs, each times its place, must be 0. The first one is there for that, and the others hold the number.
 uint64_t SumOf(Number number) {

@@ -95,6 +95,30 @@ TEST(WorldRooms, MayLeadToOthersOutside) {
   EXPECT_EQ(bench.TakeErrors(), "no roompool found for BigBossSpawn,fens\n");
 }
 
+TEST(WorldRooms, OfALayoutThatIsStoredMayBeAlike) {
+  BattleBench bench;
+  const auto made = MakeRef<WorldMgrRandomRoomGen>();
+  made->WorldGenRes = MakeRef<WorldGenResult>();
+  made->WorldGenRes->Theme = "fens";
+  made->WorldGenRes->InputParams = MakeRef<WorldGenInputParams>();
+  for (const int32_t id : {1, 2, 3}) {  // side by side
+    const auto room = made->WorldGenRes->Rooms.emplace_back(MakeRef<WorldGenResultRoom>());
+    room->Id = id;
+    room->X = id;
+    room->FuncType =
+        id == 1 ? ::EWorldRoomFuncType_Start : ::EWorldRoomFuncType_Gamble;  // the stages of these have two shapes
+    room->ParentId = id - 1;
+    if (id < 3) room->ChildrenId = {id + 1};
+  }
+  std::set<bool> areAlike;
+  for (int32_t seed = 1; seed <= 20; ++seed) {
+    BattleUtils::InitBattleRandom(seed);
+    made->LayOutRooms();
+    areAlike.insert(ShapeOf(FindRoom(made->RoomsStList, 2)) == ShapeOf(FindRoom(made->RoomsStList, 3)));
+  }
+  EXPECT_THAT(areAlike, ElementsAre(false, true));
+}
+
 TEST(WorldRooms, WakeAroundThePlayer) {
   BattleBench bench;
   const auto context = MakeRef<BattleContextBase>();
