@@ -20,6 +20,7 @@ DRUMS = 128  # the bank of all that has no pitch: its notes are different things
 # Bank and program, how hard it is played, the seconds to keep, whether both ears hear the same, and its notes.
 INSTRUMENTS = {
     "strings": (0, 48, 92, 4.5, False, range(26, 92, 6)),
+    "tremolo": (0, 44, 105, 3.5, False, range(44, 86, 6)),
     "plucked": (0, 45, 100, 1.5, True, range(26, 80, 6)),
     "choir": (0, 52, 90, 4.5, False, range(50, 80, 6)),
     "horns": (0, 60, 105, 3.5, False, range(38, 76, 6)),
@@ -40,6 +41,9 @@ INSTRUMENTS = {
     "tambourine": (DRUMS, 0, 100, 0.6, True, (54,)),
     "shaker": (DRUMS, 0, 100, 0.4, True, (82,)),
     "hat": (DRUMS, 0, 95, 0.4, True, (42,)),
+    "ride": (DRUMS, 0, 95, 1.2, True, (51,)),
+    "toms": (DRUMS, 16, 118, 1.0, True, (43,)),
+    "triangle": (DRUMS, 0, 85, 2.0, True, (81,)),
 }
 LOUDNESS, PEAK = 5000, 26000  # of 32768
 SLOT = 7  # seconds from one note to the next
@@ -102,7 +106,7 @@ def main():
             entry = INSTRUMENTS[instrument]
             bank, _, _, seconds, mono, notes = entry
             # Drums are short, and all noise. All others sound as if one sat far away.
-            quality, filters = ("5", "anull") if bank == DRUMS else ("2", "treble=g=4:f=3500")
+            quality, filters = ("5", "anull") if bank == DRUMS else ("2", "treble=g=7:f=4000")
             samples = play(entry, folder)
             (FOLDER / instrument).mkdir(parents=True, exist_ok=True)
             for i, note in enumerate(notes):

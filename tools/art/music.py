@@ -13,8 +13,8 @@ from typing import NamedTuple
 
 from sheets import Sheet, tone
 
-LOUDNESS = {"lobby": -23.5, "calm": -24, "fight": -23, "boss": -22.5, "won": -22.5, "rest": -24, "lost": -23.5, "end": -23.5, "story": -23.5,
-            "descent": -24, "chase": -23, "murk": -24, "flood": -23}  # in LUFS, on average
+LOUDNESS = {"lobby": -23.5, "calm": -25, "fight": -22.5, "boss": -20.5, "won": -21.5, "rest": -24, "lost": -23.5, "end": -23.5, "story": -23.5,
+            "descent": -25, "chase": -22.5, "murk": -25, "flood": -22.5}  # in LUFS, on average
 
 # ---- Notes
 
@@ -165,6 +165,7 @@ END = Part("Dm A# Gm A D D D D", "A4:3 G4 F4:2 D4:2 A#4:2 G4:2 A4:2 E4:2 F#4:8 -
 STRUCK = {"attack": 1, "release": 1500}
 PLAYERS = {  # where they sit, and how they play
     "strings": {"volume": 0.085, "attack": 120, "release": 450},
+    "tremolo": {"volume": 0.3, "skip": 40, "attack": 40, "release": 200},
     "violins": {"instrument": "strings", "volume": 0.55, "skip": 40, "attack": 25, "release": 220},
     "bows": {"instrument": "strings", "volume": 0.65, "skip": 70, "attack": 6, "fade": 500, "release": 70},  # short
     "choir": {"volume": 0.1, "skip": 60, "attack": 120, "release": 500},
@@ -187,8 +188,11 @@ PLAYERS = {  # where they sit, and how they play
     "tambourine": {"volume": 0.15, "side": 0.35, **STRUCK},
     "shaker": {"volume": 0.18, "side": -0.35, **STRUCK},
     "hat": {"volume": 0.18, "side": 0.3, **STRUCK},
+    "ride": {"volume": 0.14, "side": 0.45, **STRUCK},
+    "toms": {"volume": 0.32, "side": -0.3, "drive": 2, **STRUCK},
+    "triangle": {"volume": 0.15, "side": 0.5, **STRUCK, "release": 2000},
 }
-DRUMS = {"timpani": "D2", "taiko": "D2", "snare": "D2", "crash": "C#3", "tambourine": "F#3", "shaker": "A#5", "hat": "F#2"}
+DRUMS = {"timpani": "D2", "taiko": "D2", "snare": "D2", "crash": "C#3", "tambourine": "F#3", "shaker": "A#5", "hat": "F#2", "ride": "D#3", "toms": "G2", "triangle": "A5"}
 
 
 class Passage:
@@ -267,6 +271,10 @@ def peace(reeds, water, sky, lamp, path, mist):
     for passage in (reeds, water, sky, path):
         passage.hold("strings", "A3")
         passage.bass("plucked")
+        passage.broken("glass", "--2---4- ----3---", "D5", 0.4)
+        passage.drum("triangle", "X------- --------")
+    for passage in (water, sky, path):
+        passage.drum("shaker", "--x---x- --x--xx-", 0.7)
     reeds.broken("harp", "0-1-2-4- 0-1-2-4- 0-1-2-3- 2---1---")
     reeds.melody("flute")
     reeds.sing("glass", ECHOES[0])
@@ -350,6 +358,10 @@ def descent(well, landings, lamp, depth):
     for passage in (well, landings, lamp):
         passage.hold("strings", "D3", 1.1)
         passage.bass("cello", "0", "D2", 0.6)
+    for passage in (well, landings, lamp, depth):
+        passage.drum("triangle", "X------- ----x---", 0.8)
+    for passage in (landings, lamp):
+        passage.drum("shaker", "x-x-x-x- x-x-x-xx", 0.5)
     well.broken("piano", "0-1-2-1- 0-2-1-2-", "D4", 0.8)
     well.melody("oboe", 0, 0.9)
     well.answer("glass", 1, 1.2)
@@ -401,6 +413,7 @@ def murk(shadow, depth, ebb):
         passage.hold("choir", "D3", 0.8)
         passage.bass("cello", "0", "D2", 0.7)
         passage.broken("glass", "--2----1 ----0---", "D5", 0.6)
+        passage.drum("triangle", "---x---- --------", 0.8)
     shadow.hold("strings", "A3", 0.6)
     shadow.melody("guitar", 0, 2.6)
     shadow.melody("oboe", 0, 0.4)
@@ -443,9 +456,14 @@ def boss(claws, guard, wrath, grief, light, stairs):
     for passage in (claws, guard, wrath, light, stairs):
         passage.bass("plucked", "0-00-00-00-0 0-00-00-01-1")
         passage.drum("taiko", 3 * "X-----X--x-- " + "X-----X--xxX")
-        passage.drum("hat", "X-xX-xX-xX-x")
+        passage.drum("hat", "XxxXxxXxxXxx", 1.2)
+        passage.drum("toms", "X-----X----- X-----X--X-x X-----X----- X-xX-xX-xXXX")
+        passage.hold("tremolo", "D4", 0.8, grow=1.4)
     for passage in (claws, wrath, light):
         passage.drum("crash", FIRST)
+    for passage in (wrath, light):
+        passage.drum("ride", "X--X--X--X--", 1.3)
+        passage.drum("tambourine", "---X-----X--", 1.5)
     for passage in (guard, wrath, stairs):
         passage.broken("bows", "0-21-20-21-2 0-21-23-42-1", "D3", 0.75)
         passage.drum("snare", 3 * "---X-----X-- " + "---X--x-xXXX")
@@ -467,6 +485,7 @@ def boss(claws, guard, wrath, grief, light, stairs):
     grief.bass("cello", "0", "D2")
     grief.drum("timpani", "X-----------")
     grief.drum("taiko", "X-----x----- X-----x--x-x")
+    grief.drum("hat", "x--x--x--x--", 0.7)
     light.melody("violins", 1, 0.8)
     light.melody("horns")
     light.answer("brass", 0, 0.5)

@@ -5,6 +5,11 @@ import random
 from sheets import hertz, tone
 
 
+VOWELS = {  # what a mouth lets out of a hum, in Hertz
+    "a": (760, 1250), "i": (300, 2250), "o": (500, 880), "u": (330, 700),
+}
+
+
 def fading(ms, **values):
     """It is loudest when it begins."""
     return {"ms": ms, "fade": int(ms * 1.15), "attack": 1, "release": min(ms // 3, 60), **values}

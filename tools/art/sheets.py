@@ -50,9 +50,9 @@ class Sheet:
             self.waves[one] = {"loudness": LOUDNESS[kind], **settings, "tones": varied(tones, i, halftones) if i else tones}
         return names
 
-    def cue(self, name, tones=None, kind=None, count=1, halftones=0.7, room=0.0, echo=0, length=0, labels=None, categories=("SFX",), **settings):
+    def cue(self, name, tones=None, kind=None, count=1, halftones=0.7, room=0.0, echo=0, labels=None, categories=("SFX",), **settings):
         """With a count, no two plays in a row sound alike. Labels tell of the ground, the struck or the hero: what it sounds like there."""
-        walls = {key: value for key, value in (("room", room), ("echo", echo), ("ms", length)) if value}
+        walls = {key: value for key, value in (("room", room), ("echo", echo)) if value}
         short = name.split("_", 1)[1]
         waves = self.wave(short, tones, kind, count, halftones, **walls) if tones else []
         for (selector, label), own in (labels or {}).items():

@@ -4,9 +4,9 @@
 A sound is a list of tones, which tones.h explains. The packer turns them into waves, each as loud as LOUDNESS says.
 """
 
-from noises import burst, chime, drips, fading, grains, heft, knock, ringing, swish, throat, thump
+from noises import VOWELS, burst, chime, drips, fading, grains, heft, knock, ringing, swish, throat, thump
 from sheets import Sheet, hertz, tone
-from voices import SPEAKERS, VOWELS
+from voices import recorded
 
 # ---- Menus
 
@@ -83,7 +83,7 @@ def battles():
     large = {"room": 0.3, "echo": 1600}
 
     def blow(name, tones, weight="blow", **values):
-        sheet.cue(name, tones, weight, count=6, halftones=1.6, **{**small, **near, **values})
+        sheet.cue(name, tones, weight, count=6, halftones=1.6, **{**small, **near, "crowd": "blow", **values})
 
     blow("sfx_hit_light", flesh(0.9), labels=struck(0.9))
     blow("sfx_hit_heavy", [*flesh(1.5), *heft(1.5, 0.6), thump(95, 48, 380, 0.35, at=18), burst(260, 0.7, 1300, cutEnd=350, at=20, above=250, drive=3), grains(5, 41, 50, 0.4, 3000, at=60, ring=4, above=700)], "heavy blow", labels=struck(1.4))
@@ -167,13 +167,12 @@ def hero():
 
     def pain(one):
         """Unlike all others: a voice, a heart that stops, and the lantern's glass."""
-        return [*SPEAKERS[one.title()].vowel(vowels[one], 230, 6, slide=-8, volume=0.6), *heft(1, 0.15), burst(60, 0.2, 7000, above=2500),
+        return [recorded(f"{one}_hurt", volume=1.0), *heft(1, 0.15), burst(60, 0.2, 7000, above=2500),
                 *(ringing(hertz(note), 380, 0.2, ratio=2.41, bend=2.0, at=at) for note, at in (("D#6", 0), ("D6", 90)))]
 
     def end(one):
-        return [*SPEAKERS[one.title()].vowel(vowels[one], 950, 4, slide=-15, volume=0.5), thump(90, 40, 900, 0.2), *chime("A4", "F4", "D4", every=190, ms=1500, volume=0.13)]
+        return [recorded(f"{one}_end", volume=0.9), thump(90, 40, 900, 0.2), *chime("A4", "F4", "D4", every=190, ms=1500, volume=0.13)]
 
-    vowels = {"lamplighter": "a", "ferrywoman": "e", "shade": "i", "stranger": "o"}
     step = {
         ("ground", "iron"): [burst(20, 0.5, 6000, above=900), ringing(311, 260, 0.12, ratio=1.41, bend=2.5), ringing(842, 140, 0.07, ratio=1.41, bend=2.0)],
         ("ground", "water"): [swish(25, 190, 500, 1900, 0.5), *drips(3, 60, 40, 0.12)],
@@ -185,14 +184,14 @@ def hero():
     sheet.cue("sfx_hero_dash", kind="action", count=3, **small, **whose(lambda one: [*weapon(one, 1.0)[:1], swish(35, 280, 2600, 500, 0.6)]))
     sheet.cue("sfx_hero_swing", kind="action", count=4, halftones=1.5, **small, **whose(lambda one: weapon(one, 1.0)))
     sheet.cue("sfx_hero_slam", kind="action", count=3, **small, **whose(lambda one: [*weapon(one, 1.3), thump(150, 75, 150, 0.15, at=20), *heft(0.9, 0.15, at=20),
-                                                                                 *SPEAKERS[one.title()].vowel("a", 110, 3, slide=-5, volume=0.05)]))  # with a breath
+                                                                                 recorded(f"{one}_effort", volume=0.12)]))  # with a breath
     sheet.cue("sfx_hero_flare", [swish(40, 700, 3200, 300, 0.8), thump(180, 45, 420, 0.6), grains(9, 47, 30, 0.25, 5000, at=60, above=2200), *chime("D5", "A5", ms=900, volume=0.1)],
               "action", count=3, room=0.25, echo=900)
     # What only one of them can do: a chain that flies and comes back, knives, a second self, a guard of steel.
     sheet.cue("sfx_hero_chain", [swish(40, 260, 700, 2600, 0.6), grains(9, 24, 34, 0.4, 4600, ring=9, above=1500), ringing(740, 260, 0.1, at=210, ratio=1.41, bend=2.6)], "action", count=3, **small)
     sheet.cue("sfx_hero_reel", [grains(8, 31, 34, 0.5, 3200, ring=9, above=1100), swish(120, 330, 1900, 600, 0.5), thump(120, 190, 140, 0.2)], "action", count=3, **small)
     sheet.cue("sfx_hero_knives", [t for i in range(5) for t in (swish(10, 110, 3000 + 500 * i, 7000, 0.5, at=i * 38), ringing(2960 + 330 * i, 150, 0.07, at=i * 38, ratio=1.41, bend=1.0))], "action", count=3, **small)
-    sheet.cue("sfx_hero_double", [*SPEAKERS["Shade"].vowel("ui", 420, -4, slide=5, volume=0.3, attack=260), swish(300, 620, 400, 3600, 0.5)], "action", count=2, room=0.25, echo=900)
+    sheet.cue("sfx_hero_double", [recorded("shade_call", volume=0.5, attack=260), swish(300, 620, 400, 3600, 0.5)], "action", count=2, room=0.25, echo=900)
     sheet.cue("sfx_hero_guard", [swish(25, 90, 1200, 3800, 0.5), ringing(587, 620, 0.2, at=50, ratio=1.41, bend=3.0), ringing(1480, 300, 0.08, at=54, ratio=1.41, bend=2.0), thump(110, 70, 110, 0.15, at=50)], "action", count=2, **small)
     sheet.cue("sfx_hero_hurt", kind="pain", count=4, **small, **whose(pain))
     sheet.cue("sfx_hero_heart", [t for at, pitch, volume in ((0, 74, 0.9), (210, 62, 0.65)) for t in (  # while hardly any life is left

@@ -8,9 +8,8 @@
 
 namespace zarn::Moxa::Sonavox {
 
-void AudioLevels::Fade::Go(bool on, float seconds) {
-  const float step = FrameTime::unscaledDeltaTime / seconds;
-  value = std::clamp(value + (on ? step : -step), 0.0f, 1.0f);
+void AudioLevels::Fade::Go(bool on, float seconds, float back) {
+  value = std::clamp(value + FrameTime::unscaledDeltaTime / (on ? seconds : -back), 0.0f, 1.0f);
 }
 
 void AudioLevels::Update() {
@@ -18,10 +17,10 @@ void AudioLevels::Update() {
   constexpr float highest = 20000, behindPause = 800;             // hertz
   const auto engine = AudioEngine::Instance();
   if (!engine) return;
-  talk.Go(engine->IsHeard("VOICE") || engine->IsHeard("SYS_VOICE"), 0.3f);
-  pause.Go(FrameTime::timeScale == 0, 0.3f);
-  away.Go(!isFocused, 0.3f);
-  hidden.Go(isMinimized, 0.3f);
+  talk.Go(engine->IsHeard("VOICE") || engine->IsHeard("SYS_VOICE"), 0.2f, 0.8f);  // not up and down between two lines
+  pause.Go(FrameTime::timeScale == 0, 0.3f, 0.3f);
+  away.Go(!isFocused, 0.3f, 0.3f);
+  hidden.Go(isMinimized, 0.3f, 0.3f);
 
   const auto lowered = [](float decibels) { return std::pow(10.0f, -decibels / 20); };
   const float cut = pause.value > 0 ? highest * std::pow(behindPause / highest, pause.value) : 0;

@@ -14,7 +14,7 @@ class AudioLevels {
   // How far it has come from nothing to all.
   struct Fade {
     float value = 0;
-    void Go(bool on, float seconds);
+    void Go(bool on, float seconds, float back);
   };
 
   Fade talk, pause, away, hidden;

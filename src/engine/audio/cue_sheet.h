@@ -47,6 +47,7 @@ struct Cue {
   int priority = -1;
   bool PreFirst = false;
   List<std::string> stops;  // categories that fall silent when it starts
+  int lasts = 0;            // so many milliseconds it takes at least, for whoever waits until it is over
   std::string crowd;        // whose cues, when they begin together, are softer one after another
 };
 

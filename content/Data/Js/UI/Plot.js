@@ -6,7 +6,7 @@ const saves = require('lib/saves');
 const stories = require('lib/stories');
 const {Window} = require('lib/window');
 
-const {SonavoxAudioAssist, SonavoxAudioWave, SonavoxAudioWaveObject, SonavoxMovieAssistUI} = CS.Moxa.Sonavox;
+const {SonavoxAudioAssist, SonavoxAudioManager, SonavoxAudioWave, SonavoxAudioWaveObject, SonavoxMovieAssistUI} = CS.Moxa.Sonavox;
 const {TLDialogData} = CS.CustomTimeline;
 const {FragmentPreview, PlotPrefabType} = CS.Plot;
 const {NodeType, Util, ZarnDialogueTreeController} = CS.ZarnDialogue;
@@ -179,9 +179,10 @@ exports.default = class Plot extends Window {
     }
     const [speaker, line] = split(Util.GetStateNodeText(dialogue.name, number, ''));
     this.setText('Talk/Speaker', speaker);
-    this.typer.TyperPlay(line);
+    const voice = Util.GetStateNodeTag(dialogue.name, number);
+    this.typer.TyperPlayAppointDuration(line, SonavoxAudioManager.Instance?.GetCueDuration(voice) ?? -1);
     this.sounds('Voice').StopSoundAll(true);
-    this.sounds('Voice').PlaySound2D(Util.GetStateNodeTag(dialogue.name, number));
+    this.sounds('Voice').PlaySound2D(voice);
   }
 
   get canGoOn() { return this.typer.Finish && this.dialogue.CurNodeType === NodeType.Statement; }

@@ -24,6 +24,8 @@ let otherWay;  // down, which would take the place of one that was left before
 let known;  // heroes who could be played before
 let lead;  // the way in, once the player has said how
 
+function drawStage() { stage = rounds[place] && finale.stage(rounds[place]); }
+
 function goToPlace() {
   if (!(place in places)) throw new Error(`there is no place ${place}`);
   flow.enter('SceneFight');
@@ -128,10 +130,11 @@ module.exports = {
     if (where === 'fens') return;  // they remember more
     luggage = runs.unpacked(saved.oils);
     isWarmed = Boolean(saved.isWarmed);
-    stage = rounds[where] && finale.stage(rounds[where]);
+    drawStage();
   },
 
   start() {
+    if (!stage && !places[place].Stage) drawStage();  // for who comes straight to it
     const context = new CS.BattleContextBase();
     context.HeroID = run?.hero ?? (CS.GameInputManager.Instance.DualMode ? heroes.shared() : heroes.chosen());
     context.RandSeed = run?.seed ?? 1 + Math.floor(Math.random() * 1e6);

@@ -164,7 +164,7 @@ class SoundPacker {
   static float DurationOf(const Cue& cue, int64_t frames) {
     const bool isEndless = cue.blocks.empty() ? cue.loop : std::ranges::any_of(cue.blocks, &Cue::Block::loop);
     if (isEndless) return -1;
-    int64_t milliseconds = cue.blocks.empty() ? MillisecondsOf(frames) : 0;
+    int64_t milliseconds = cue.blocks.empty() ? std::max<int64_t>(MillisecondsOf(frames), cue.lasts) : 0;
     for (const Cue::Block& block : cue.blocks) {
       milliseconds += (block.to > 0 ? block.to : MillisecondsOf(frames)) - block.from;
     }

@@ -14,6 +14,7 @@
 #include "app/battle/core/battle_base.h"
 #include "app/battle/core/battle_define.h"
 #include "app/battle/core/battle_scene.h"
+#include "app/battle/player/player_obj.h"
 #include "engine/anim/skeleton/skeleton_animation.h"
 #include "math/support/pvp_define.h"
 
@@ -91,6 +92,14 @@ Ptr<Moxa::Sonavox::SonavoxAudioManager> AudioOfBattle() {
   return BattleBase::Cur ? BattleBase::Cur->SonavoxAudioManager() : nullptr;
 }
 
+// What mates do is heard behind one's own deeds.
+float VolumeOf(ActorBase& owner) {
+  constexpr float behind = 0.55f;
+  const Ptr<PlayerObj> self = BattleBase::Cur->PlayerSelf;
+  const Ptr<ActorBase> caster = owner.RootCaster(), root = caster ? caster : Ptr<ActorBase>(&owner);
+  return self && root.Get() != self.Get() && root->Faction == self->Faction ? behind : 1;
+}
+
 }  // namespace
 
 void ActorModel::InitAudio() {
@@ -122,6 +131,8 @@ int32_t ActorModel::PlayAudio(const std::string& cue) {
     if (!scene->AudioLimiter->Check(cue)) return ActorBase::InvalidPlayback;
     scene->AudioLimiter->RecordPlayed(cue);
   }
+  AudioAssist->PrepareSource(true);
+  AudioAssist->SetVolume(VolumeOf(*m_Owner), Moxa::Sonavox::AudioSourceType::ThreeD);
   return static_cast<int32_t>(AudioAssist->PlaySound3D(cue));
 }
 
