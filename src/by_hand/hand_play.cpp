@@ -18,6 +18,7 @@
 #include "by_hand/shortcuts.h"
 #include "engine/anim/skeleton/skeleton_animation.h"
 #include "engine/audio/sound_recording.h"
+#include "engine/core/format.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/json.h"
 #include "engine/core/random.h"
@@ -388,7 +389,8 @@ void HandPlay::PrintSounds(const std::string& which) {
 void HandPlay::TellNewSounds() {
   const Ptr<AudioEngine> engine = AudioEngine::Instance();
   if (!tellsSounds || !engine) return;
-  out << DescribeSounds(latestSound);
+  const std::string news = DescribeSounds(latestSound);
+  if (!news.empty()) out << Format("{0:F2} s\n", FrameTime::realtimeSinceStartup) << news;
   if (const auto sounds = engine->Sounds(); !sounds.empty()) latestSound = std::max(latestSound, sounds.back().id);
 }
 

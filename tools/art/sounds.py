@@ -211,15 +211,17 @@ def monsters():
     close = {"nearest": 3, "farthest": 14, "crowd": "step"}  # who isn't seen is heard by what he does, not by each step
 
     def cry(name, tones, kind="cry", count=4, **values):
-        crowd = {"crowd": "cry"} if kind == "cry" else {}
+        crowd = {"crowd": kind} if kind in ("cry", "death") else {}
         sheet.cue(name, tones, kind, count=count, halftones=1.5, **{"room": 0.12, "echo": 500, **crowd, **values})
+
+    guardians = {"keeper", "storm", "beacon", "weaver", "captain"}  # heard through their own music
 
     def beast(name, pitch, weight, hurt, dead, foot=()):
         """Steps by weight, and cries of its own. A foot may sound besides."""
         tread = "tread" if weight > 0.5 else "step"
-        cry(f"sfx_{name}_hurt", hurt)
+        cry(f"sfx_{name}_hurt", hurt, "great cry" if name in guardians else "cry")
         if dead:
-            cry(f"sfx_{name}_dead", dead, count=3, room=0.2, echo=900)
+            cry(f"sfx_{name}_dead", dead, "death", count=3, room=0.2, echo=900)
         if weight > 0:
             sheet.cue(f"sfx_{name}_step", [burst(40, 0.7, pitch * 9, above=pitch * 2), knock(pitch * 4, 50, 1.5), thump(pitch, pitch * 0.6, int(60 + 60 * weight), 0.15), *foot], tread, count=4, halftones=1.5, **close)
             sheet.cue(f"sfx_{name}_land", [burst(110, 0.9, pitch * 8, above=pitch * 2), knock(pitch * 3, 80, 1.5), thump(pitch * 0.9, pitch * 0.5, int(140 + 90 * weight), 0.2), *foot, *foot], tread, count=2, **close)
@@ -311,7 +313,7 @@ def monsters():
     cry("sfx_gloom_sink", [swish(420, 640, 1400, 260, 0.5), *throat(300, 120, 620, 0.2, VOWELS["u"], vibrato=30)], "warning", count=2)
     cry("sfx_gloom_maul", [swish(40, 190, 900, 4200, 0.7), *throat(190, 90, 240, 0.3, VOWELS["a"])], "action", count=3)
     cry("sfx_gloom_hurt", [*throat(420, 610, 220, 0.3, VOWELS["i"], vibrato=50), burst(120, 0.3, 1500, **cloth)])
-    cry("sfx_gloom_dead", [*throat(520, 70, 900, 0.3, VOWELS["u"], vibrato=40), swish(120, 800, 1800, 220, 0.5)], count=2, room=0.2)
+    cry("sfx_gloom_dead", [*throat(520, 70, 900, 0.3, VOWELS["u"], vibrato=40), swish(120, 800, 1800, 220, 0.5)], "death", count=2, room=0.2)
     # An eye of glass, and the great one of the tower.
     beast("watcher", 0, 0, [ringing(1320, 240, 0.3, ratio=1.5, bend=2.6), knock(1800, 24, 0.7)],
           [ringing(1320, 300, 0.3, ratio=1.5, bend=2.6), grains(12, 43, 70, 0.5, 7500, at=60, ring=6, above=2600), ringing(660, 800, 0.15, at=140, ratio=1.41, bend=2.0)])

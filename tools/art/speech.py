@@ -177,7 +177,8 @@ def record(name, spoken):
             f'Save as WAV file: "{after}"']))
         subprocess.run(["praat", "--run", script], check=True, stdout=subprocess.DEVNULL)
         (VOICES / name).mkdir(parents=True, exist_ok=True)
-        subprocess.run(["ffmpeg", "-v", "error", "-y", "-i", after, "-ar", "48000", "-map_metadata", "-1", "-fflags", "+bitexact", "-flags:a", "+bitexact", "-c:a", "libvorbis", "-q:a", "2",
+        clear = "highpass=f=100, acompressor=threshold=-22dB:ratio=3:attack=4:release=90, treble=g=8:f=2400"  # on small speakers, too
+        subprocess.run(["ffmpeg", "-v", "error", "-y", "-i", after, "-af", clear, "-ar", "48000", "-map_metadata", "-1", "-fflags", "+bitexact", "-flags:a", "+bitexact", "-c:a", "libvorbis", "-q:a", "2",
                         VOICES / name / "A4.ogg"], check=True)
 
 

@@ -13,7 +13,7 @@ void AudioLevels::Fade::Go(bool on, float seconds, float back) {
 }
 
 void AudioLevels::Update() {
-  constexpr float underTalk = 6, inPause = 8, inBackground = 12;  // decibels
+  constexpr float underTalk = 6, effectsUnderTalk = 3, inPause = 8, inBackground = 12;  // decibels
   constexpr float highest = 20000, behindPause = 800;             // hertz
   const auto engine = AudioEngine::Instance();
   if (!engine) return;
@@ -25,6 +25,7 @@ void AudioLevels::Update() {
   const auto lowered = [](float decibels) { return std::pow(10.0f, -decibels / 20); };
   const float cut = pause.value > 0 ? highest * std::pow(behindPause / highest, pause.value) : 0;
   engine->Subdue("BGM", lowered(underTalk * talk.value + inPause * pause.value), cut);
+  engine->Subdue("SFX", lowered(effectsUnderTalk * talk.value));
   engine->Subdue("MASTER_OUT", lowered(inBackground * away.value) * (1 - hidden.value));
   engine->SetSuspended(hidden.value == 1);
 }

@@ -45,12 +45,11 @@ const Instruments::Recording& Instruments::Nearest(const std::string& instrument
   return *std::ranges::min_element(notes, {}, [&](const Recording& note) { return std::abs(std::log(note.pitch / pitch)); });
 }
 
-size_t Instruments::Mark() const {
+size_t Instruments::Mark(const std::string& instrument) const {
   size_t mark = 0;
-  if (!fs::is_directory(folder)) return mark;
-  for (const auto& entry : fs::recursive_directory_iterator(folder)) {  // in any order
-    if (entry.is_regular_file())
-      mark += std::hash<std::string>()(entry.path().lexically_relative(folder).string() + Content(entry.path()));
+  if (!fs::is_directory(folder / instrument)) return mark;
+  for (const auto& entry : fs::directory_iterator(folder / instrument)) {  // in any order
+    mark += std::hash<std::string>()(entry.path().filename().string() + Content(entry.path()));
   }
   return mark;
 }

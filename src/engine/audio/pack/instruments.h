@@ -23,7 +23,7 @@ class Instruments {
   explicit Instruments(std::filesystem::path folder) : folder(std::move(folder)) {}
 
   const Recording& Nearest(const std::string& instrument, float pitch) const;  // throws WaveError
-  size_t Mark() const;  // another one after any change
+  size_t Mark(const std::string& instrument) const;  // another one after any change
   std::string Any() const;  // its name; "": there is none
 
  private:

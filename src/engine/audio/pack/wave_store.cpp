@@ -5,6 +5,7 @@
 #include <functional>
 #include <iterator>
 #include <memory>
+#include <set>
 #include <thread>
 
 #include "engine/audio/pack/vorbis_encoder.h"
@@ -50,7 +51,7 @@ WaveStore::WaveStore(fs::path folder, const Instruments& instruments)
   if (this->folder.empty()) return;
   fs::create_directories(this->folder);
   ToneWave sample = Sample(instruments.Any());
-  maker = std::hash<std::string>()(Make(sample)) + instruments.Mark();
+  maker = std::hash<std::string>()(Make(sample));
   sample.rounds.push_back({.ms = 50, .loudness = -20});
   maker += std::hash<std::string>()(Make(sample));
 }
@@ -71,7 +72,13 @@ std::string WaveStore::Make(const ToneWave& wave) {
 }
 
 WaveStore::Wave WaveStore::Encoded(ToneWave wave, const Json& description) {
-  const fs::path file = folder / std::to_string(std::hash<std::string>()(description.Write() + std::to_string(maker)));
+  std::set<std::string> players;
+  for (const ToneWave::Tone& tone : wave.tones) {
+    if (!tone.instrument.empty()) players.insert(tone.instrument);
+  }
+  size_t mark = maker;
+  for (const std::string& player : players) mark += instruments.Mark(player);
+  const fs::path file = folder / std::to_string(std::hash<std::string>()(description.Write() + std::to_string(mark)));
   Wave& result = waves[file];
   if (result.valid()) return result;
   return result = std::async(std::launch::async, [this, file, wave = std::move(wave)]() -> std::string {
