@@ -116,7 +116,7 @@ class Hearing : public testing::Test {
 };
 
 TEST_F(Hearing, IsNeverHurt) {
-  for (const char* place : {"fight", "fens", "stairwell", "lantern", "cellar"}) {
+  for (const char* place : {"fight", "fens", "stairwell", "landing", "lantern", "cellar"}) {
     Enter(place);
     frames = 0;
     const int64_t before = AudioEngine::Instance()->FramesLimited();
@@ -164,6 +164,32 @@ TEST_F(Hearing, TellsLeftFromRight) {
     EXPECT_GT(std::max(warning->left, warning->right), 0.7f) << way;
     Play::Step(30);
   }
+}
+
+TEST_F(Hearing, HasMatesBehindTheHero) {
+  Enter("fight");
+  play.Until([&] { return play.Script<bool>("mode.monsters.length > 0"); });
+  const auto loudness = [&] {
+    play.Script("foe = mode.monsters[0]; foe.PositionFp = mode.hero.PositionFp; foe.PlayAudio('sfx_warn')");
+    Play::Step();
+    const float volume = Find("sfx_warn")->left;
+    Play::Step(60);
+    return volume;
+  };
+  const float before = loudness();
+  play.Script("foe.Faction = mode.hero.Faction");
+  EXPECT_LT(loudness(), 0.7f * before);
+}
+
+// Music is low for as long.
+TEST_F(Hearing, EndsALineWithItsVoice) {
+  Enter("fens");
+  for (const char* category : {"BGM", "SFX"})
+    play.Script(std::string("CS.Moxa.Sonavox.SonavoxAudioManager.Instance.SetVolume('") + category + "', 0)");
+  play.Script("require('lib/narrator').tell('Fens')");
+  int silent = 0;
+  for (Play::Step(60); Find("ZarnDialogue_Fens_N_0001_0001"); Play::Step()) silent = Loudest() > 0.002f ? 0 : silent + 1;
+  EXPECT_LT(silent, 40) << "frames";
 }
 
 TEST_F(Hearing, NoticesEachKill) {

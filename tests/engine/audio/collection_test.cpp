@@ -50,7 +50,8 @@ TEST_F(Collections, AgreeWithTheSheets) {
   Author("bgm.cues.json", R"({"cues": [
       {"id": 7, "num": 1007, "name": "bgm_a", "waves": ["a"], "blocks": [{"name": "intro", "to": 500}, {"name": "main", "loop": true}]},
       {"id": 8, "num": 1008, "name": "jingle", "waves": ["a"], "blocks": [{"name": "main", "to": 250}, {"name": "end", "from": 500}]},
-      {"id": 9, "num": 1009, "name": "hush", "stops": ["BGM"]}],
+      {"id": 9, "num": 1009, "name": "hush", "stops": ["BGM"]},
+      {"id": 10, "num": 1010, "name": "line", "waves": ["a"], "lasts": 900}],
       "tones": {"a": {"tones": [{"ms": 600}]}}})");
   for (const auto& [file, ms] : {std::pair{"voice", 100}, {"voice.jpn", 300}}) {
     Author(std::string(file) + ".cues.json", R"({"cues": [{"id": 1, "num": 1, "name": "hello", "waves": ["h"]}],
@@ -64,6 +65,7 @@ TEST_F(Collections, AgreeWithTheSheets) {
   EXPECT_EQ(all->GetCue(1007), "bgm_a");
   EXPECT_EQ(all->GetCueDuration("bgm_a"), -1) << "without end";
   EXPECT_FLOAT_EQ(all->GetCueDuration("jingle"), 0.35f);
+  EXPECT_FLOAT_EQ(all->GetCueDuration("line"), 0.9f) << "for who reads along";
   EXPECT_EQ(all->GetBlock(1008, all->GetBlockId("end")), "end");
   EXPECT_EQ(all->GetBlock(1008, all->GetBlockId("intro")), "");
   EXPECT_TRUE(all->StopsBgm("hush"));

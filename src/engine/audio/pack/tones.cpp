@@ -157,41 +157,26 @@ class Voice {
     above.Tune(tone.above, 0);
   }
 
-  // From its beginning. One step after the other for all frames takes half the time.
-  void Play(std::vector<float>& values) {
-    if (tape && tone.pitchEnd <= 0 && tone.vibrato <= 0) {
-      const float hertz = pitch.Next();
-      for (float& value : values) value = tape.Next(hertz);
-    } else {
-      for (float& value : values) value = Raw();
+  float Next() {
+    float value = Raw();
+    const float highest = cut.Next();
+    if (tone.cut > 0) {
+      if (frame % 16 == 0) below.Tune(highest, tone.ring);
+      value = below.Next(value).low;
     }
-    if (tone.cut > 0) Muffle(values);
-    if (tone.drive > 0) {
-      for (float& value : values) value = std::tanh(value * (1 + tone.drive)) * loudest;
-    }
-    if (tone.above > 0) {
-      for (float& value : values) value = above.Next(value).high;
-    }
-    Shape(values);
+    if (tone.drive > 0) value = std::tanh(value * (1 + tone.drive)) * loudest;
+    if (tone.above > 0) value = above.Next(value).high;
+    value *= Envelope();
+    level *= fade;
+    ++frame;
+    return value;
   }
 
  private:
-  void Muffle(std::vector<float>& values) {
-    for (size_t i = 0; i < values.size(); ++i) {
-      const float highest = cut.Next();
-      if (i % 16 == 0) below.Tune(highest, tone.ring);
-      values[i] = below.Next(values[i]).low;
-    }
-  }
-
-  void Shape(std::vector<float>& values) const {
-    float volume = tone.volume;
-    for (size_t i = 0; i < values.size(); ++i) {
-      const float swell = static_cast<float>(i) * swelling;
-      const float rest = std::min(static_cast<float>(frames - static_cast<int64_t>(i)) * ending, 1.0f);
-      values[i] *= std::min(swell, 1.0f) * rest * rest * volume;
-      volume *= fade;
-    }
+  float Envelope() const {
+    const float swell = static_cast<float>(frame) * swelling;
+    const float rest = std::min(static_cast<float>(frames - frame) * ending, 1.0f);
+    return std::min(swell, 1.0f) * rest * rest * level * tone.volume;
   }
 
   float Raw() {
@@ -199,7 +184,7 @@ class Voice {
     if (tone.shape == Shape::Pluck) return string.Next();
     float hertz = pitch.Next();
     if (tone.vibrato > 0) {
-      const float seconds = static_cast<float>(frame++) / rate;
+      const float seconds = static_cast<float>(frame) / rate;
       hertz *= 1 + tone.vibrato / 1731 * std::min(seconds * 3, 1.0f) * std::sin(turn * 5.2f * seconds);
     }
     if (tape) return tape.Next(hertz);
@@ -209,7 +194,6 @@ class Voice {
     if (tone.shape == Shape::Sine) {
       const float bent = tone.bend > 0 ? tone.bend * level * std::sin(turn * bender) : 0;
       bender = std::fmod(bender + step * tone.ratio, 1.0f);
-      level *= fade;
       return std::sin(turn * now + bent);
     }
     if (tone.shape == Shape::Triangle) return 1 - 4 * std::abs(now - 0.5f);
@@ -226,7 +210,7 @@ class Voice {
   Slide pitch, cut;
   Filter below, above;
   float phase = 0, bender = 0;
-  float level = 1;  // of what bends it
+  float level = 1;
   const float swelling, ending;  // in a frame
   const float loudest;          // once it is pressed
   const float fade;
@@ -332,12 +316,10 @@ class Score {
     Voice voice(tone, note.pitch, frames, seed, tape);
     const int64_t heard =
         std::min({frames, static_cast<int64_t>(stereo.size()) / 2 - start, tape ? tape.Left(note.pitch) : frames});
-    std::vector<float> values(static_cast<size_t>(std::max<int64_t>(heard, 0)));
-    voice.Play(values);
-    float* target = stereo.data() + 2 * start;
-    for (const float value : values) {
-      *target++ += value * left;
-      *target++ += value * right;
+    for (int64_t i = 0; i < heard; ++i) {
+      const float value = voice.Next();
+      stereo[static_cast<size_t>(start + i) * 2] += value * left;
+      stereo[static_cast<size_t>(start + i) * 2 + 1] += value * right;
     }
   }
 
