@@ -7,7 +7,7 @@ const saves = require('lib/saves');
 const services = require('lib/services');
 const stories = require('lib/stories');
 const together = require('lib/together');
-const {Window, after, translate} = require('lib/window');
+const {Window, after, fill, translate} = require('lib/window');
 
 const {MarkdownRenderer} = CS.Moxa.UI.Markdown;
 const {RunetextLinkHandler} = CS.Moxa.UI;
@@ -49,7 +49,8 @@ exports.default = class Lobby extends Window {
   linkSideways() {
     for (const path of Object.keys(this.clicks).filter(isInMenu)) this.link(path, {selectOnRight: 'Book'});
     this.linkColumn(['Page', 'Book'], {selectOnLeft: 'Menu/Story', selectOnRight: 'Hero/Next'});
-    this.link('Hero/Next', {selectOnLeft: 'Book'});
+    this.linkColumn(['Hero/Next', 'Hero/Skin']);
+    this.link('Hero/Next', {selectOnLeft: 'Book'});  // to the right comes the next one
     this.link('Hero/Skin', {selectOnLeft: 'Hero/Next'});
     this.link('Menu/Story', {selectOnUp: 'Question'});
     this.link('Question', {selectOnDown: 'Menu/Story', selectOnRight: 'Book'});
@@ -136,6 +137,7 @@ exports.default = class Lobby extends Window {
     const next = after(this.hero, heroes.all(), step);
     if (heroes.isOpen(next)) heroes.choose(next);
     this.show(next);
+    this.tell(next);
   }
 
   chart(name) { return this.find(`Strengths/${name}`).GetComponent(CS.Moxa.UI.RadarChart); }
@@ -146,11 +148,18 @@ exports.default = class Lobby extends Window {
     this.tell(this.page);
   }
 
+  // What a hero can do, or what opens him.
+  introduce(hero) {
+    const skill = fill('list.colon', `**${translate(`skill.${hero}`)}**`, translate(`skill.${hero}.text`));
+    return `# ${translate(`hero.${hero}`)}\n${heroes.isOpen(hero) ? skill : translate(`hero.${hero}.way`)}`;
+  }
+
   // The pages lead to each other; for keys, which click no links, one after the other.
   turnPage() { this.tell(after(this.page, pages)); }
   tell(page) {
     this.page = page;
-    this.find('Page/Lore').GetComponent(MarkdownRenderer).Source = translate(stories.areTold ? `${page}.lit` : page);
+    const text = heroes.all().includes(page) ? this.introduce(page) : translate(stories.areTold ? `${page}.lit` : page);
+    this.find('Page/Lore').GetComponent(MarkdownRenderer).Source = text;
   }
 
   fight() { this.enter('fight'); }

@@ -10,7 +10,7 @@ const together = require('lib/together');
 const touch = require('lib/touch');
 const {Interruption, fill, translate} = require('lib/window');
 
-const aside = 560;   // the middle of the picture
+const aside = 545;   // the middle of the picture
 const height = 630, spacing = 30;  // of the panel
 const newsHeight = 40;  // of what it tells besides
 const centred = 1;   // as far from it the hero still stands in it, in units
@@ -24,6 +24,12 @@ function besideFight({battle, hero, partner, players = [], sight, boss, isWon}) 
   const company = beside ? beside.x - hero.Position.x : hero.Dir;
   const offset = offsetOf(hero);
   return (Math.abs(offset) > centred ? offset : company) > 0 ? -aside : aside;
+}
+
+// Through the fens one goes anew, without the lamps and the oils that one had.
+function onward() {
+  if (fight.leadsOn) return 'fight.on';
+  return fight.place === 'fens' ? 'run.anew' : 'fight.again';
 }
 
 // The own line is marked.
@@ -43,7 +49,7 @@ exports.default = class Result extends Interruption {
     this.texts['Panel/Title'] = fight.mode.isWon ? 'fight.won' : 'fight.lost';
     const isWithOthers = fight.mode.isShared && !fight.mode.isAlone;
     this.find('Panel/Again').gameObject.SetActive(!isWithOthers || lounge.code !== '');
-    this.texts['Panel/Again'] = isWithOthers ? 'together.again' : fight.leadsOn ? 'fight.on' : 'fight.again';
+    this.texts['Panel/Again'] = isWithOthers ? 'together.again' : onward();
     fight.mode.leaveRoom?.();
     super.open();
     touch.hide();

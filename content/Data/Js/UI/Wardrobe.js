@@ -4,6 +4,8 @@ const {Window, translate} = require('lib/window');
 
 const {GridLayoutGroupCycle} = CS.Moxa.UI;
 
+const isWorn = ({hero, skin}) => hero === heroes.chosen() && skin === heroes.skinOf(hero);
+
 // Everybody's coats, one below the other.
 exports.default = class Wardrobe extends Window {
   isMenu = false;
@@ -24,6 +26,8 @@ exports.default = class Wardrobe extends Window {
     super.open();
     this.find('Backdrop/Picture/Lamps').gameObject.SetActive(stories.areTold);
     this.list.SetSize(this.coats.length);
+    const [worn] = [...this.shown].find(([, coat]) => isWorn(coat)) ?? [];
+    if (worn) this.group.DefaultSelectable = this.list.transform.Find(worn).GetComponent(CS.Button);
   }
 
   showTexts() {
@@ -40,7 +44,7 @@ exports.default = class Wardrobe extends Window {
     preview.Rebuild();
     card.Find('Card/Label').GetComponent(CS.Label).text = translate(isOpen ? `hero.${hero}` : 'book.unknown');
     card.Find('Card/Coat').GetComponent(CS.Label).text = isOpen ? translate(`coat.${hero}.${skin}`) : '';
-    card.Find('Card/Worn').gameObject.SetActive(hero === heroes.chosen() && skin === heroes.skinOf(hero));
+    card.Find('Card/Worn').gameObject.SetActive(isWorn(coat));
   }
 
   wear({hero, skin}) {

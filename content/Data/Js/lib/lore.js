@@ -13,6 +13,9 @@ const split = () => {
   return {known: all.slice(0, count), next: all[count]};
 };
 
+// What a line doesn't break
+const whole = names => list(names.map(name => `<nobr>${name}</nobr>`));
+
 // Who struck it and how: it may have been nobody, but the dark.
 function tellBlow({killer, action}) {
   if (!killer) return translate('lore.dark');
@@ -22,7 +25,7 @@ function tellBlow({killer, action}) {
 
 function tellOils(hero) {
   const had = oils.pack(hero).map(({Id, Quality}) => `${translate(`oils.${Id}`)} ${Quality}`);
-  return had.length > 0 ? fill('lore.oils', list(had)) : translate('lore.noOils');
+  return had.length > 0 ? fill('lore.oils', whole(had)) : translate('lore.noOils');
 }
 
 // Whoever has lit no lamp has learned nothing.
@@ -41,7 +44,7 @@ exports.tell = mode => {
   return [
     !mode.isWon && tellBlow(mode.lastBlow),
     tellOils(mode.hero),
-    met.length > 0 && fill('lore.met', list(met)),
+    met.length > 0 && fill('lore.met', whole(met)),
     ...learn(mode),
   ].filter(Boolean);
 };

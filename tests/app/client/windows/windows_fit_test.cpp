@@ -156,14 +156,18 @@ class WindowsFit : public testing::Test {
     play.Script("CS.Moxa.UI.UIManager.Instance.RecycleWindow('" + window + "', true)");
   }
 
+  void OpenAllHeroes() {
+    play.Script(
+        "for (const [what, state] of [['ferry', 'told'], ['fens', 'lit'], ['storm', 'calmed']]) "
+        "require('lib/saves').active().set(what, state)");
+  }
+
   Play play;
 };
 
 TEST_F(WindowsFit, InTheLobby) {
   CheckEverywhere("Login");
-  play.Script(
-      "for (const [what, state] of [['ferry', 'told'], ['fens', 'lit'], ['storm', 'calmed']]) "
-      "require('lib/saves').active().set(what, state)");  // all heroes are new
+  OpenAllHeroes();
   play.Tap("Login", "Start");
   CheckEverywhere("Lobby");
   for (const char* window : {"Settings", "Controls", "Together", "Lounge", "ControllerBinding", "Run", "TouchInputCustomize",
@@ -200,6 +204,11 @@ TEST_F(WindowsFit, WithLargeTexts) {
   play.Tap("Settings", "Panel/TextSize/Choice");
   play.Tap("Settings", "Back");
   CheckEverywhere("Lobby");
+  for (int hero = 0; hero < 8; ++hero) {  // first those who are closed, and then what each can do
+    if (hero == 4) OpenAllHeroes();
+    play.Tap("Lobby", "Hero/Next");
+    CheckEverywhere("Lobby");
+  }
   for (const char* window : {"Help", "Account"}) Open(window);
 }
 
