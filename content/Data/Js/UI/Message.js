@@ -1,6 +1,8 @@
 const dialog = require('lib/dialog');
 const {Window, translate} = require('lib/window');
 
+const least = 220, others = 240;  // as high the text is, and the rest of the panel
+
 exports.default = class Message extends Window {
   clicks = {'Panel/Yes': 'yes', 'Panel/No': 'no'};
 
@@ -13,9 +15,17 @@ exports.default = class Message extends Window {
     const question = dialog.current();
     if (!question) return;
     this.setText('Panel/Text', question.text);
+    this.makeRoom();
     this.setText('Panel/Yes', translate(question.no ? 'dialog.yes' : 'dialog.ok'));
     this.setText('Panel/No', question.no ?? '');
     this.find('Panel/No').gameObject.SetActive(Boolean(question.no));
+  }
+
+  // Some questions are long.
+  makeRoom() {
+    const panel = this.find('Panel'), text = panel.Find('Text'), height = Math.max(least, text.GetComponent(CS.Label).preferredHeight);
+    text.sizeDelta = new CS.Vector2(text.sizeDelta.x, height);
+    panel.sizeDelta = new CS.Vector2(panel.sizeDelta.x, height + others);
   }
 
   yes() { this.answer(true); }

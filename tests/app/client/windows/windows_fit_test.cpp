@@ -212,6 +212,19 @@ TEST_F(WindowsFit, WithLargeTexts) {
   for (const char* window : {"Help", "Account"}) Open(window);
 }
 
+TEST_F(WindowsFit, WithLongQuestions) {
+  play.Tap("Login", "Start");
+  for (const char* question :
+       {"files.locked", "files.foreign", "files.damaged", "run.unknown", "run.descend.ask", "hero.103801.way"}) {
+    play.Script(Format(
+        "require('lib/dialog').ask(require('lib/window').fill('{0}', '/home/somebody/.local/share/zarn/shared/save.json'), "
+        "'No')",
+        question));
+    CheckEverywhere("Message");
+    play.Tap("Message", "Panel/Yes");
+  }
+}
+
 TEST_F(WindowsFit, InEachListOfControls) {
   play.Tap("Login", "Start");
   const Ref<Plexin::Controller> pad = Play::ConnectPad();
