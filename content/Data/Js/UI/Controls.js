@@ -5,7 +5,7 @@ const {translate} = require('lib/window');
 
 const {EControllerTarget, ControllerMapperWrapper} = CS.GamePlay.Controller;
 
-const chosen = new CS.Color(0.45, 0.38, 0.72, 1), other = new CS.Color(0.2, 0.17, 0.36, 1);
+const chosen = new CS.Color(1, 0.8, 0.5, 1), other = new CS.Color(1, 0.95, 0.88, 1);  // names of tabs
 
 const tabs = {KeysTab: EControllerTarget.MouseKeyboard, PadTab: EControllerTarget.Joystick, TouchTab: undefined};
 const keyOptions = {Dash: 'DoubleMoveToDash', Cursor: 'HideCursorWhenFight', Edge: 'MouseLockInWindow'};
@@ -119,7 +119,7 @@ exports.default = class Controls extends TipsWindow {
     this.list.gameObject.SetActive(isList);
     this.find('Panel/TouchPage').gameObject.SetActive(!isList);
     this.showChanges();
-    for (const tab of Object.keys(tabs)) this.find(`Panel/${tab}`).GetComponent(CS.Image).color = tab === shown ? chosen : other;
+    for (const tab of Object.keys(tabs)) this.find(`Panel/${tab}/Label`).GetComponent(CS.Label).color = tab === shown ? chosen : other;
   }
 
   leave() {
