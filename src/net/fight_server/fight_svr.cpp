@@ -356,8 +356,9 @@ fight::LsErr FightSvr::RecvTakeSeat(const ClientPtr& client, const fight::SeatRe
   const int64_t now = NetModule::NowMillis();
   std::erase_if(wrongKeys, [&](const auto& one) { return one.second.forgottenAt <= now; });
   const auto wrong = wrongKeys.find(client->Address);
-  if (wrong != wrongKeys.end() && wrong->second.count >= mostWrongKeys) return fight::E_TooManyTries;
   const std::shared_ptr<Lounge> current = CurrentLounge();
+  const bool triesKeys = !current || !current->HasSeat(request.token());  // others may have the same address
+  if (triesKeys && wrong != wrongKeys.end() && wrong->second.count >= mostWrongKeys) return fight::E_TooManyTries;
   if (!current || current->Key != request.key()) {
     WrongKeys& keys = wrongKeys[client->Address];
     ++keys.count;

@@ -46,6 +46,7 @@ class Lounge {
   void Update();
   void End();  // with its match
   bool IsForsaken() const;  // by the host
+  bool HasSeat(const std::string& token) const { return FindSeat(token) != seatCount; }
 
  private:
   struct Seat {

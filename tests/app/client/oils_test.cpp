@@ -99,6 +99,7 @@ TEST_P(OilTable, IsRight) {
 
 TEST_F(Oils, AreOfferedByWhatTheLampHoldsAndAreNewsInTheBook) {
   Begin();
+  play.Script("require('lib/saves').active().set('book', {beaten: 5, fights: {}, oils: null})");  // somebody has changed it
   play.Script(
       "oils = require('lib/oils'); book = require('lib/book'); kindOf = ({Id}) => CS.Xlsx.BlessConf.Get(Id).Faction;"
       "offers = () => Array.from({length: 60}, () => oils.offer(hero));"

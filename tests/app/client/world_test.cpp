@@ -433,9 +433,14 @@ TEST_F(Fens, GoOnAsAnOlderVersionHasLeftThem) {
     return state;
   };
   EXPECT_EQ(goOn("''"), "1 of 9, 1 signs, at 44, 1 oils");
-  EXPECT_THAT(goOn("saved.world.rooms.find(({RoomId}) => RoomId === 4).ModelRes = 'Fens/Gone'"),
-              testing::MatchesRegex("0 of [0-9]+, 0 signs, at 5, 1 oils"))
-      << "others lie behind it, so he begins in new ones with what he has";
+  for (const char* change : {"find(({RoomId}) => RoomId === 4).ModelRes = 'Fens/Gone'", "at(-1).PositionX = 15000",
+                             "at(-1).MonsterScoreBudget = 2e9"}) {
+    EXPECT_THAT(goOn(std::string("saved.world.rooms.") + change), testing::MatchesRegex("0 of [0-9]+, 0 signs, at 5, 1 oils"))
+        << change << ": others lie behind it, or no fens are like that, so he begins in new ones with what he has";
+  }
+  EXPECT_EQ(goOn("saved.oils = Array(3000).fill([5, 1]); saved.sign = undefined; "
+                 "saved.signs = Array(3000).fill({event: 1, x: 5, y: 2})"),
+            "1 of 9, 21 signs, at 44, 2 oils");
 }
 
 TEST_F(Fens, LeadToEachRoomAndBackWhateverTheSeed) {

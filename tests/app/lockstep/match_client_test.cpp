@@ -10,7 +10,7 @@
 //                                   another life and some hits
 //   ENDS=1                          its fight ends as it does in play; it writes down what the result tells
 //   LAMP=100                        in this step a lamp of the fens lights up, and 20 steps later each player takes the
-//                                   first oil that he is offered
+//                                   first oil that he is offered, and wants to drink from a spring that is far away
 //   KEEP=1                          at the end it writes down the run through the fens; it waits until all have their oils
 //   ANEW=1                          its steps count from where the fight begins anew because states differed, which it
 //                                   writes down
@@ -142,7 +142,9 @@ void LightLamp(uint32_t step) {
   const uint32_t due = Number("LAMP");
   if (due == 0) return;
   if (step == due) JsManager::Instance()->Env()->Eval<void>(lightLamp);
-  if (step == due + 20) JsManager::Instance()->Env()->Eval<void>("require('lib/fight').mode.say({about: 'oil', choice: 0})");
+  if (step != due + 20) return;
+  for (const char* about : {"oil", "spring"})
+    JsManager::Instance()->Env()->Eval<void>(Format("require('lib/fight').mode.say({{about: '{0}', choice: 0}})", about));
 }
 
 void WearOut() {

@@ -174,6 +174,7 @@ TEST_F(Matches, GoOnWithARunThatWasLeft) {
   first.Join();
   const std::string left = first.StatesOf("1").rbegin()->second, run = ReadLines(first.FileOf("1", "run"))[0];
   ASSERT_THAT(OilsIn(left), testing::MatchesRegex("\toils [0-9]+:1, [0-9]+:1"));
+  EXPECT_NE(run.find("\"spring\":2"), std::string::npos) << "somebody has drunk from afar";
   Match second("ScenePvpBreed", {.steps = 200, .seats = 3, .run = run});
   for (const char* seat : {"1", "2", "3"}) second.Start(seat);
   second.Join();

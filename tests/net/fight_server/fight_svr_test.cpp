@@ -294,9 +294,10 @@ TEST(FightServers, LetNoStrangerFloodThem) {
 TEST(FightServers, LetNobodyTryManyKeys) {
   Server server;
   ASSERT_TRUE(server.server.OpenLounge(RoomFor({}), "17"));
-  const auto ask = [&](const std::string& key, fight::SeatRsp& seat) {
+  const auto ask = [&](const std::string& key, fight::SeatRsp& seat, const std::string& token = "") {
     fight::SeatReq request;
     request.set_key(key);
+    request.set_token(token);
     const auto port = static_cast<uint16_t>(server.server.GetTcpPort());
     return static_cast<int>(LockstepModule::AskForSeat({INADDR_LOOPBACK, port}, request, 5s, seat));
   };
@@ -306,6 +307,7 @@ TEST(FightServers, LetNobodyTryManyKeys) {
   EXPECT_EQ(seat.token().size(), 32u);
   for (int i = 0; i < 10; ++i) EXPECT_EQ(ask(std::to_string(i), seat), fight::E_FieldNotExist);
   EXPECT_EQ(ask("17", seat), fight::E_TooManyTries) << "also when it was the right one at last";
+  EXPECT_EQ(ask("17", seat, seat.token()), 0) << "a friend at the same address keeps his seat";
 }
 
 // Whoever forges a sender could otherwise let two servers answer each other without end.

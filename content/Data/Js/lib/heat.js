@@ -6,8 +6,8 @@ const {Xlsx} = CS;
 
 const isOpen = () => saves.active().get('fens') === 'lit';
 const kinds = () => [...Xlsx.HeatConf.All].sort((a, b) => a.Sort - b.Sort);
-// By kind. An update may have taken away some that were saved.
-const within = (levels = {}) => Object.fromEntries(kinds().map(({Id, MaxLevel}) => [Id, Math.min(levels[Id] ?? 0, MaxLevel)]));
+// By kind. An update may have taken away some that were saved, and a peer may tell others than there are.
+const within = (levels = {}) => Object.fromEntries(kinds().map(({Id, MaxLevel}) => [Id, Math.max(0, Math.min(Math.trunc(levels[Id]) || 0, MaxLevel))]));
 const chosen = () => within(isOpen() ? saves.active().get('heat') : undefined);
 const levelOf = ({Id}) => chosen()[Id];
 

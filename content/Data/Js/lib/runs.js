@@ -32,7 +32,7 @@ const forget = (place = 'fens') => saves.active().set(nameAt(place), undefined);
 const inPairs = some => some.map(({Id, Quality}) => [Id, Quality]);
 const packed = hero => inPairs(oils.pack(hero));
 const silent = 0;  // an update may have taken some away
-const unpacked = had => had.map(([id, quality]) => CS.Xlsx.BlessQualityConf.Get(id, quality, silent)).filter(Boolean);
+const unpacked = had => [...new Map(had)].map(([id, quality]) => CS.Xlsx.BlessQualityConf.Get(id, quality, silent)).filter(Boolean);
 
 // Further down he only has to know where he is, and which oils he has.
 function descend(hero, where) { saves.active().set(names.stairwell, {...where, oils: packed(hero), offered: oils.offersOf(hero)}); }
@@ -67,12 +67,19 @@ function brought() {
   return run && isKnown(run) ? run : {heat: heat.chosen()};
 }
 
-// Older versions knew a single sign. And an update may have taken stages away: where others lie behind one, the hero goes on in
-// new fens, with what he has.
+// An update may have taken stages away, and others lie behind one.
+const isGone = ({ModelRes, ChildRoomIds}) => ChildRoomIds.length > 0 && !WorldMgrUtils.GetStageInfoModelByRes(ModelRes);
+
+// No fens reach so far, or hold so many. A peer may have told it, and then maps and monsters would fill the memory.
+const most = {rooms: 100, way: 2000, score: 500};
+const isTooLarge = ({PositionX: x = 0, PositionY: y = 0, MonsterScoreBudget: score = 0, MonsterSpawnIncrease: more = 0}) =>
+  !(Math.abs(x) < most.way && Math.abs(y) < most.way && score < most.score && more < most.score);
+
+// Older versions knew a single sign. Where the fens can't be as they were, the hero goes on in new ones, with what he has.
 function mend(run) {
   const {sign, signs = sign ? [sign] : [], world: {rooms}} = run;
-  const isGone = ({ModelRes, ChildRoomIds}) => ChildRoomIds.length > 0 && !WorldMgrUtils.GetStageInfoModelByRes(ModelRes);
-  return {...run, signs, ...rooms.some(isGone) && {world: undefined, dark: undefined, place: undefined, signs: []}};
+  const isLost = rooms.length > most.rooms || rooms.some(room => isGone(room) || isTooLarge(room));
+  return {...run, signs: signs.slice(0, rooms.length), ...isLost && {world: undefined, dark: undefined, place: undefined, signs: []}};
 }
 
 const world = ({world: rooms}) => WorldMgrUtils.ParseSTExploreDungeon(codec.encode({...rooms, $type: type}));

@@ -11,11 +11,11 @@ const confirmByEnter = 50;  // an action
 const translate = key => LocalizationManager.Instance.GetString(key);
 const fill = (key, ...values) => translate(key).replace(/\{(\d)\}/g, (all, place) => values[place] ?? all);
 const list = names => names.join(translate('list.comma'));
-// What people call themselves: nothing in it is markup, and it covers nothing else.
+// What people call themselves: nothing in it is markup, it stands in one line and covers nothing else.
 const widest = 20, widthOf = letter => (letter > '\u2E7F' ? 2 : 1);  // Chinese letters are twice as wide
 function plain(name) {
   let width = 0;
-  const letters = [...name ?? ''], end = letters.findIndex(letter => (width += widthOf(letter)) > widest);
+  const letters = [...String(name ?? '').replace(/\s+/g, ' ')], end = letters.findIndex(letter => (width += widthOf(letter)) > widest);
   return UIUtility.PlainText(end < 0 ? letters.join('') : `${letters.slice(0, end - 1).join('')}…`);
 }
 

@@ -318,7 +318,7 @@ Task<std::string> FightSvrManager::Ask(Visit visit) {
   }
   const bool hasLeft = visit.leaves || (visit.isAgain && self->visited.code != visit.code);
   if (hasLeft) co_return "";
-  const bool isMatchKnown = seat.field_id().empty() || IsFightScene(seat.ex_data());
+  const bool isMatchKnown = IsFightScene(seat.ex_data()) || (seat.ex_data().empty() && seat.field_id().empty());
   if (ParseNumber<uint64_t>(seat.fighter_id()).value_or(0) == 0 || !isMatchKnown) co_return "Join_OtherVersion";
   self->TakeSeat(visit.code, seat);
   co_return "";

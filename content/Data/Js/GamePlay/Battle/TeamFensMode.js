@@ -12,7 +12,7 @@ const {BattleUtils, FightExDataType: Code} = CS;
 const toughness = 0.8;  // more life of foes, for each player beside the first
 const rest = 3;         // seconds without enemies, until the fallen get up
 const glance = 8;       // units, between two looks at a room that was seen before
-const mostRooms = 100;
+const drinks = 3;       // units, from who drinks to the spring; somebody may have pushed him meanwhile
 
 // Players of several devices go through the fens. Each chooses the oils for his own lamp while the others fight on; what else
 // somebody is asked is for all. Every choice travels inside the frames.
@@ -34,7 +34,6 @@ exports.default = class TeamFensMode extends inTeam(FensMode) {
   enterStage() {
     super.enterStage();
     this.run ??= {heat: {}, ...codec.fromJson(CS.PvpDefine.ls_info.playerList[this.carrier]?.extraInfo || '{}')};
-    if (this.run.world?.rooms.length > mostRooms) throw new Error('No fens have so many rooms');  // a peer has told it
     this.open(this.run);
   }
 
@@ -192,7 +191,10 @@ exports.default = class TeamFensMode extends inTeam(FensMode) {
       this.leaveSign(sign);
       this.choose(seat, sign, choice);
     },
-    spring: (seat, choice) => this.choose(seat, this.spring, choice),
+    spring: (seat, choice) => {
+      const {x, y} = this.springPlace, {Position: at} = together.heroes()[seat];
+      if (Math.abs(at.x - x) + Math.abs(at.y - y) < drinks) this.choose(seat, this.spring, choice);
+    },
     lamp: (seat, room) => {
       if (!this.canTravel || !this.lamps.has(room) || this.dark.has(room)) return;
       const {x, y} = this.lamps.get(room).position;
