@@ -6,7 +6,7 @@ const kept = 10;  // fights, as many as the chart has columns
 
 let beaten = new Map();  // in the fight that runs, by id
 
-const read = () => saves.read('book', {beaten: {}, fights: [], oils: {}});
+const read = () => saves.active().get('book', {beaten: {}, fights: [], oils: {}});
 
 function write(wounds) {
   const {beaten: all, fights, oils} = read();

@@ -15,7 +15,7 @@ const md5 = text => CS.GameUtility.GetMD5(text);
 const local = () => JSON.stringify(saves.active().refresh().values);
 
 // What this device had in common with the services last.
-const shared = () => player().get(`CloudSave${slot()}`) ?? {number: 0, md5: ''};
+const shared = () => player().get(`CloudSave${slot()}`, {number: 0, md5: ''});
 const remember = (number, text) => player().set(`CloudSave${slot()}`, {number, md5: md5(text)});
 
 const agree = key => dialog.ask(translate(key), translate('dialog.no'), true);  // one of the two saves is lost

@@ -3,6 +3,14 @@
 const {AssetManagerBase, RecordFile} = CS.Moxa.Asset;
 const {Util} = CS.Moxa;
 
+// What was saved, as far as it is of the same kind as the usual value: a player may have changed it.
+const kindOf = value => (Array.isArray(value) ? 'list' : value === null ? 'nothing' : typeof value);
+function fit(saved, usual) {
+  if (kindOf(saved) !== kindOf(usual)) return usual;
+  if (kindOf(usual) !== 'object') return saved;
+  return {...saved, ...Object.fromEntries(Object.entries(usual).map(([name, value]) => [name, fit(saved[name], value)]))};
+}
+
 class DataFile {
   constructor(path) {
     this.path = path;
@@ -11,8 +19,9 @@ class DataFile {
     this.mark = RecordFile.Mark(path);
   }
 
-  get(key) {
-    return this.refresh().values[key] ?? undefined;
+  get(key, usual) {
+    const saved = this.refresh().values[key] ?? undefined;
+    return usual === undefined ? saved : fit(saved, usual);
   }
 
   set(key, value) {

@@ -12,7 +12,7 @@ const actions = {Move: 'MoveX', Jump: 'Jump', Attack: 'Attack', Dash: 'Dash', Sk
 const patience = 45;  // seconds; by then whoever wants a key has found it
 let seconds = 0;      // that they were told, in all fights
 
-const used = () => player().get('usedKeys') ?? [];
+const used = () => player().get('usedKeys', []);
 const input = () => CS.GameInputManager.Instance;
 
 const sign = action => (touch.isShown ? touch.sign(action, fight.mode.hero.BaseID) : `<action=${action}>`);

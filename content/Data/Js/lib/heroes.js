@@ -39,7 +39,7 @@ const skins = id => CS.Xlsx.HeroConfig.Get(id).Skin;
 const open = () => all().filter(id => isOpen[id]?.());
 
 // The player has seen in the lobby who can be played.
-const met = () => saves.active().get('met') ?? [first];
+const met = () => saves.active().get('met', [first]);
 const unmet = () => open().filter(id => !met().includes(id));
 function meet(id) {
   if (!met().includes(id)) saves.active().set('met', [...met(), id]);

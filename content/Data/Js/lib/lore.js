@@ -7,7 +7,7 @@ const {fill, list, translate} = require('lib/window');
 
 const rare = 12;  // oils, the last of the table, that nobody finds at first
 
-const read = () => saves.read('lore', {learned: 0, lamps: 0});
+const read = () => saves.active().get('lore', {learned: 0, lamps: 0});
 const split = () => {
   const all = CS.Xlsx.BlessConf.All.map(({Id}) => Id), count = all.length - rare + read().learned;
   return {known: all.slice(0, count), next: all[count]};

@@ -56,7 +56,7 @@ module.exports = {
 
   // Tells how this one compares with the best of those kept there. Each hero has one, and so have pairs.
   record({team, isWon, wave, seconds, records}) {
-    const who = team.map(({BaseID}) => BaseID).join(), all = saves.active().get(records) ?? {}, best = all[who];
+    const who = team.map(({BaseID}) => BaseID).join(), all = saves.active().get(records, {}), best = all[who];
     const now = {isWon, wave, seconds}, isBest = !best || isBetter(now, best);
     if (isBest) saves.active().set(records, {...all, [who]: now});
     if (isBest && (best || isWon)) return translate('fight.newBest');

@@ -71,7 +71,7 @@ function brought() {
 const isGone = ({ModelRes, ChildRoomIds}) => ChildRoomIds.length > 0 && !WorldMgrUtils.GetStageInfoModelByRes(ModelRes);
 
 // No fens reach so far, or hold so many. A peer may have told it, and then maps and monsters would fill the memory.
-const most = {rooms: 100, way: 2000, score: 500};
+const most = {rooms: 50, way: 2000, score: 500};
 const isTooLarge = ({PositionX: x = 0, PositionY: y = 0, MonsterScoreBudget: score = 0, MonsterSpawnIncrease: more = 0}) =>
   !(Math.abs(x) < most.way && Math.abs(y) < most.way && score < most.score && more < most.score);
 

@@ -18,11 +18,4 @@ function choose(number) {
   return active();
 }
 
-// Some values by name. The usual ones take the place of those that are missing, or of another kind: a player may have changed them.
-const kindOf = value => (Array.isArray(value) ? 'list' : value === null ? 'nothing' : typeof value);
-function read(key, usual) {
-  const saved = active().get(key) ?? {};
-  return Object.fromEntries(Object.entries(usual).map(([name, value]) => [name, kindOf(saved[name]) === kindOf(value) ? saved[name] : value]));
-}
-
-module.exports = {active, choose, read};
+module.exports = {active, choose};

@@ -195,6 +195,11 @@ TEST_F(WindowsFit, WhilePlayersMeet) {
   play.Script("CS.PvpDefine.preparedData.playerName = 'W'.repeat(30)");
   play.Tap("Together", "Panel/Ask/Open");
   CheckEverywhere("Lounge");
+  for (const char* name : {"'W\\n'.repeat(30)", "['W'.repeat(200)]"}) {  // a peer may call himself anything
+    play.Script("CS.PvpDefine.preparedData.playerName = require('lib/window').plain(" + std::string(name) + ")");
+    EXPECT_LE(play.Script<std::string>("CS.PvpDefine.preparedData.playerName").size(), 22u) << name;
+    EXPECT_EQ(play.Script<std::string>("CS.PvpDefine.preparedData.playerName").find('\n'), std::string::npos) << name;
+  }
   play.TakeErrors();  // of ports that other programs have
 }
 
