@@ -435,7 +435,8 @@ TEST_F(Fens, GoOnAsAnOlderVersionHasLeftThem) {
   EXPECT_EQ(goOn("''"), "1 of 9, 1 signs, at 44, 1 oils");
   for (const char* change : {"find(({RoomId}) => RoomId === 4).ModelRes = 'Fens/Gone'", "at(-1).PositionX = 15000",
                              "at(-1).MonsterScoreBudget = 2e9"}) {
-    EXPECT_THAT(goOn(std::string("saved.world.rooms.") + change), testing::MatchesRegex("0 of [0-9]+, 0 signs, at 5, 1 oils"))
+    EXPECT_THAT(goOn(std::string("saved.world.rooms.") + change),
+                testing::MatchesRegex("0 of [0-9]+, 0 signs, at 5, 1 oils"))
         << change << ": others lie behind it, or no fens are like that, so he begins in new ones with what he has";
   }
   EXPECT_EQ(goOn("saved.oils = Array(3000).fill([5, 1]); saved.sign = undefined; "
