@@ -61,6 +61,12 @@ const BattleNames::Reference BattleNames::uses[] = {
     {"SpawnRegionMonsterItem", "MonsterID", Kind::Monster},
     {"JsInjector", "m_jsPath", Kind::Script},
     {"SpawnRegionMonsterItem", "AI", Kind::BehaviourTree},
+    {"SonavoxAudio", "Cue", Kind::Cue},
+    {"AudioDataBase", "CueName", Kind::Cue},
+    {"TLAudioBehaviour", "CueName", Kind::Cue},
+    {"DieEffectConfig", "Cue", Kind::Cue},
+    {"UIWindowConfig", "OpenSE", Kind::Cue},
+    {"UIWindowConfig", "CloseSE", Kind::Cue},
     {"SpawnRegionByPoolAndScore", "RandCates", Kind::MonsterCate},
     {"DMMonsterData", "MonsterID", Kind::Monster},
     {"DMMonsterData", "AI", Kind::BehaviourTree},
@@ -140,6 +146,7 @@ BattleNames::BattleNames(const std::filesystem::path& content) {
   for (const std::filesystem::path& file : FilesBelow(content / "Data/Xlsx"))
     ReadTable(file.lexically_relative(content), file);
   KnowScripts(content / "Data/Js");
+  KnowCues(content / "Audio");
   FillScripts();
   const auto know = [&](Kind kind, const auto& functions) {
     for (const auto& [name, function] : functions) known.emplace(kind, "", name);
@@ -165,6 +172,18 @@ void BattleNames::KnowFiles(Kind kind, const std::filesystem::path& folder) {
   if (!std::filesystem::is_directory(folder)) return;
   for (const auto& entry : std::filesystem::directory_iterator(folder))
     known.emplace(kind, "", entry.path().stem().string());
+}
+
+void BattleNames::KnowCues(const std::filesystem::path& folder) {
+  for (const std::filesystem::path& file : FilesBelow(folder)) {
+    if (!file.filename().string().ends_with(".json")) continue;
+    try {
+      const Json sheet = Json::Parse(TextOf(file));
+      for (const Json& cue : sheet["cues"].Items()) known.emplace(Kind::Cue, "", cue["name"].ToText());
+      for (const Json& silent : sheet["VirtualCues"].Items()) known.emplace(Kind::Cue, "", silent["Name"].ToText());
+    } catch (const JsonError&) {  // told where it is packed
+    }
+  }
 }
 
 // A table is a file, or a folder of them. What else is wrong with it is told where the tables are packed.
@@ -227,7 +246,7 @@ void BattleNames::Look(const std::string& asset, const Type& type, const Json& d
   if (type.Is(GetType("BuffLogicConf"))) LookAtEffect(asset, data);
   if (type.Is(GetType("ActorHitDataScriptCall")) && data["CalcStage"].ToText("None") == "None")
     Report(asset, data, "a call of a hit needs a CalcStage: PreCalc, CalcDone or PostHit");
-  if (type.Is(GetType("GameObject"))) LookAtObject(data);
+  if (type.Is(GetType("GameObject"))) LookAtObject(asset, data);
   if (type.Is(GetType("BLLEventCall")) && data["CallType"].ToText() == "BLLInstruction")
     Use(asset, Kind::List, data["CallFunc"]);
   if (type.Is(GetType("IBLLInstructionHolder"))) LookAtLines(asset, data["Lines"]);
@@ -282,6 +301,7 @@ std::vector<ContentPacker::Mistake> BattleNames::FindMistakes() const {
   for (const auto& [asset, line, kind, name] : used) {
     const bool isSpecial = kind == Kind::Action && name == ActorDefine::DefaultDestroyActionName;
     if (isSpecial || known.contains({kind, kind == Kind::Action ? asset : "", name})) continue;
+    if (kind == Kind::Region && HasRegion(asset, name)) continue;
     if (kind >= Kind::ActorFunction && scripts.find(name) != std::string::npos) continue;  // they may answer, too
     constexpr const char* kinds[] = {"buff",
                                      "bullet",
@@ -295,6 +315,8 @@ std::vector<ContentPacker::Mistake> BattleNames::FindMistakes() const {
                                      "action called",
                                      "trigger",
                                      "list of lines",
+                                     "region here called",
+                                     "sound",
                                      "script",
                                      "function of actors",
                                      "function of buffs",

@@ -1,6 +1,9 @@
 // What can be wrong with the lines of level scripts.
+#include "app/battle/level_script/bll_defines.h"
 #include "app/battle/level_script/bll_instruction_comp.h"
+#include "app/battle/level_script/bll_trigger.h"
 #include "app/battle/level_script/instruction_kinds.h"
+#include "app/battle/map/regions.h"
 #include "engine/core/format.h"
 #include "engine/core/number.h"
 #include "engine/core/text.h"
@@ -83,22 +86,36 @@ void BattleNames::LookAtLine(const std::string& asset, const Json& where, const 
     if (!Fits(value, parameter->is)) {
       Report(asset, where, Format("{0} of {1} must be {2}: {3}", key, kind, Wanted(parameter->is), value));
     }
-    const auto use = [&](Kind named) { used.emplace(asset, where.Position().line, named, value); };
-    if (parameter->is == Is::Buff) use(Kind::Buff);
-    if (parameter->is == Is::Bullet) use(Kind::Bullet);
-    if (parameter->is == Is::BehaviourTree && !IsNone(Kind::BehaviourTree, value)) use(Kind::BehaviourTree);
-    if (parameter->is == Is::Trigger) use(Kind::Trigger);
-    if (parameter->is == Is::List) use(Kind::List);
+    const auto use = [&](Kind named, const std::string& name) { used.emplace(asset, where.Position().line, named, name); };
+    if (parameter->is == Is::Buff) use(Kind::Buff, value);
+    if (parameter->is == Is::Bullet) use(Kind::Bullet, value);
+    if (parameter->is == Is::BehaviourTree && !IsNone(Kind::BehaviourTree, value)) use(Kind::BehaviourTree, value);
+    if (parameter->is == Is::Trigger) use(Kind::Trigger, value);
+    if (parameter->is == Is::List) use(Kind::List, value);
+    const std::string& prefix = BLLDefines::PosRegionTypeNamePrefix;
+    if (value.starts_with(prefix)) use(Kind::Region, value.substr(prefix.size()));
+    else if (parameter->is == Is::Region) use(Kind::Region, value);
   }
 }
 
-// Triggers and lists are found by the names of their objects.
-void BattleNames::LookAtObject(const Json& object) {
+// Triggers, lists and regions are found by the names of their objects; regions only in their own stage.
+void BattleNames::LookAtObject(const std::string& asset, const Json& object) {
+  if (const Json* beginning = object.Find("template")) templates.emplace(asset, beginning->ToText());
+  const std::string name = object["name"].ToText();
   for (const Json& component : object["components"].Items()) {
-    const std::string type = component["$type"].ToText();
-    if (type == "BLLTrigger") known.emplace(Kind::Trigger, "", object["name"].ToText());
-    if (type == "BLLInstructionComp") known.emplace(Kind::List, "", object["name"].ToText());
+    const Type* type = FindType(component["$type"].ToText());
+    if (type == nullptr) continue;  // the reader has told
+    if (type->Is(TypeOf<BLLTrigger>())) known.emplace(Kind::Trigger, "", name);
+    if (type->Is(TypeOf<BLLInstructionComp>())) known.emplace(Kind::List, "", name);
+    if (type->Is(TypeOf<LogicRegion>())) known.emplace(Kind::Region, asset, name);
   }
+}
+
+// Stages may begin as others.
+bool BattleNames::HasRegion(const std::string& asset, const std::string& name) const {
+  if (known.contains({Kind::Region, asset, name})) return true;
+  const auto [first, last] = templates.equal_range(asset);
+  return std::any_of(first, last, [&](const auto& one) { return HasRegion(one.second, name); });
 }
 
 }  // namespace zarn

@@ -14,8 +14,10 @@ namespace {
 
 namespace fs = std::filesystem;
 
+constexpr const char* templateEnding = ".template.json";
+
 // Takes the texts of all scripts by their path, and objects with a member for each text of the game, each stage (true when
-// its table has it, too) and each window. Returns a list of {path, line, text} as JSON.
+// its table has it, too) and each window: {script, parts: {'Panel/Title': true}}. Returns a list of {path, line, text} as JSON.
 constexpr const char* checks = R"js((function (scripts, texts, stages, windows) {
 'use strict';
 
@@ -98,6 +100,7 @@ class Script {
     this.checkNames();
     this.checkOwnMembers();
     this.checkWindows();
+    this.checkParts();
     this.checkPlaces();
     this.checkModules();
     this.checkNatives();
@@ -145,6 +148,24 @@ class Script {
     for (const {1: called, 2: opened, index} of this.text.matchAll(/Window\('(\w+)'|(?<=clicks = \{[^}]*: )'([A-Z]\w*)'/g)) {
       const name = called ?? opened;
       if (!(`${name}/${name}` in windows)) this.report(index, `there is no window ${name}`);
+    }
+  }
+
+  // What a window's script shows and listens to, by the paths of its template.
+  checkParts() {
+    const own = Object.entries(windows).filter(([, {script}]) => script === this.path);
+    const need = (path, index) => {
+      const lacking = own.find(([, {parts}]) => !(path in parts));
+      if (lacking) this.report(index, `the window ${lacking[0].split('/')[0]} has no ${path}`);
+    };
+    for (const {1: path, index} of this.text.matchAll(/this\.(?:find|lead|link|need|setText)\('([^']+)'(?!\)\?)/g)) need(path, index);
+    for (const {1: field, 2: entries, index} of this.text.matchAll(/^(  (?:texts|clicks) = \{)([^}]*)\}/gm)) {
+      for (const {1: path, 2: name, 3: value, index: at} of entries.matchAll(/(?:'([^'\n]+)'|(\w+)): (?:'([^'\n]+)')?/g)) {
+        const place = index + field.length + at, isText = field.includes('texts');
+        need(path ?? name, place);
+        if (value && isText && !(value in texts)) this.report(place, `there is no text ${value}`);
+        if (value && !isText && /^[a-z]/.test(value) && !members.has(value)) this.report(place, `nothing has a ${value}`);
+      }
     }
   }
 
@@ -229,8 +250,38 @@ Json FilesBelow(const fs::path& folder, std::string_view ending, bool withText) 
   return files;
 }
 
+// The paths of all parts of a template, as `Transform::Find` takes them.
+void AddParts(Json& parts, const fs::path& content, const Json& object, const std::string& above) {
+  if (const Json* beginning = object.Find("template"))
+    AddParts(parts, content, Json::Parse(TextOf(content / (beginning->ToText() + templateEnding))), above);
+  for (const Json& child : object["children"].Items()) {
+    const std::string path = above + child["name"].ToText();
+    parts.Set(path, true);
+    AddParts(parts, content, child, path + "/");
+  }
+}
+
+Json FindWindows(const fs::path& content) {
+  const fs::path folder = content / "UI/Prefab/Window";
+  Json windows = FilesBelow(folder, templateEnding, true);
+  for (const auto& [name, text] : Json(windows).Members()) {
+    Json window = Json::Object(), parts = Json::Object();
+    try {
+      const Json root = Json::Parse(text.ToText());
+      for (const Json& component : root["components"].Items()) {
+        if (const Json* script = component.Find("m_jsPath")) window.Set("script", *script);
+      }
+      AddParts(parts, content, root, "");
+    } catch (const JsonError&) {  // told where it is packed
+    }
+    window.Set("parts", parts);
+    windows.Set(name, window);
+  }
+  return windows;
+}
+
 Json FindStages(const fs::path& content) {
-  Json stages = FilesBelow(content / "GamePlay/Map/SceneLogics", ".template.json", false);
+  Json stages = FilesBelow(content / "GamePlay/Map/SceneLogics", templateEnding, false);
   const Json rows = Json::Parse(TextOf(content / "Data/Xlsx/SceneStageBase.json"));
   for (const auto& [name, _] : Json(stages).Members()) {
     const auto hasName = [&](const Json& row) { return row["Idx"].ToText() == name; };
@@ -271,7 +322,7 @@ std::optional<Mistake> FindSyntaxError(ScriptEnv& env, const std::string& path, 
 std::vector<Mistake> FindScriptMistakes(const fs::path& content) {
   const Json scripts = FilesBelow(content / "Data/Js", "js", true);
   const Json stages = FindStages(content);
-  const Json windows = FilesBelow(content / "UI/Prefab/Window", ".template.json", false);
+  const Json windows = FindWindows(content);
   const Json languages = FilesBelow(content / "Data/Localization", ".strings.json", true);
   Json texts = Json::Object();
   for (const auto& [name, language] : languages.Members()) {

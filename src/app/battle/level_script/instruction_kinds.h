@@ -27,7 +27,7 @@ class HIDDEN InstructionKinds {
   using Step = std::function<Status(Line)>;
   using Make = std::function<Ref<BLLInstruction_Implement>()>;
 
-  enum class Is { Text, Whole, Number, Flag, Pair, Buff, Bullet, BehaviourTree, Trigger, List };
+  enum class Is { Text, Whole, Number, Flag, Pair, Buff, Bullet, BehaviourTree, Trigger, List, Region };
   struct Parameter {
     std::string_view name;
     Is is = Is::Text;

@@ -229,9 +229,9 @@ void AddCheckInstructions(InstructionKinds& kinds) {
              })
       .Takes({least, most});
 
-  kinds.Check(Kind::CheckEnterTriggerRegion, IsRegionEntered).Takes({"Name", {"EnableWhenBattleEnds", Is::Flag}});
-  kinds.Check(Kind::CheckTriggerRegionTimes, IsRegionEnteredOften).Takes({"Name", fewest, mostOften});
-  kinds.Check(Kind::CheckEnterBoundsRegion, IsTeamInBounds).Takes({"Name", {"Margin", Is::Number}});
+  kinds.Check(Kind::CheckEnterTriggerRegion, IsRegionEntered).Takes({{"Name", Is::Region}, {"EnableWhenBattleEnds", Is::Flag}});
+  kinds.Check(Kind::CheckTriggerRegionTimes, IsRegionEnteredOften).Takes({{"Name", Is::Region}, fewest, mostOften});
+  kinds.Check(Kind::CheckEnterBoundsRegion, IsTeamInBounds).Takes({{"Name", Is::Region}, {"Margin", Is::Number}});
 
   kinds.Check(Kind::CheckPlayersNumber, [](Line line) { return IsInRange(line, line.GetParamPlayers("ID").Count()); })
       .Takes({"ID", least, most});
