@@ -3,6 +3,7 @@
 - Functions of scripts: `BLLScriptManager::Call(…, "SendWave", …)`, and `require('lib/x').name` in a text.
 - Files of content, effects and modules of scripts among them: each text that begins like the path of one.
 - Sounds, texts and tables.
+- Buffs that functions of scripts give, where data names the function itself.
 - Functions that the battle offers to scripts alone: somebody has to call them at their moment.
 - Parts that a component expects its template to bind: its public pointers to objects of the scene. Those that its
   code finds by itself don't count.
@@ -51,6 +52,10 @@ class Content:
     @cached_property
     def sounds(self):
         return {cue["name"] for file in self.read("Audio/*.cues.json") for cue in file["cues"]}
+
+    @cached_property
+    def buffs(self):
+        return {buff["Idx"] for file in self.read("Actor/Buff/*.json") for buff in file.get("BuffList", ())}
 
     @cached_property
     def texts(self):
@@ -126,21 +131,33 @@ def find_texts(source):
         yield source.line(found.start()), whole, bool(found[2]) or whole != name or name.endswith("/")
 
 
-def find_idle(sources, called):
-    """Lines of src/app/scripts to which no data leads: {place: [(first, last)]}."""
+def find_blocks(sources):
+    """The functions of src/app/scripts: (source, begin, end, names)."""
     named = r'(?:\["|\b(?:f|functions|Spawn)\(")(\w+)"'
     row = re.compile(rf'^(?:[A-Za-z].*|  [\w.]*{named}.*)', re.M)
-    blocks, bearers = [], defaultdict(list)
     for source in sources:
         starts = [found.start() for found in row.finditer(source.text)] + [len(source.text)]
         for start, end in zip(starts, starts[1:]):
-            text = source.text[start:end]
-            head = text.split("\n")[0]
+            head = source.text[start:end].split("\n")[0]
             names = re.findall(named, head)[-1:] or re.findall(r"ActorJs_(\w+)::", head)
-            names = names or re.findall(r"(\w+)(?:\(| =|\{)", head)[:1]
-            blocks.append((source, start, end, names))
-            for name in names:
-                bearers[name].append(text)
+            yield source, start, end, names or re.findall(r"(\w+)(?:\(| =|\{)", head)[:1]
+
+
+def find_gifts(blocks, called):
+    """Buffs that are given by functions that data names: (source, position, buff). Others may do so for passives that this
+    game lacks."""
+    for source, start, end, names in blocks:
+        if called & set(names):
+            for gift in re.finditer(r'\b(?:Give|GiveOwn|AddBuff|AddStatus)\([^;{]*\{"(\w+)"', source.text[start:end]):
+                yield source, start + gift.start(1), gift[1]
+
+
+def find_idle(blocks, called):
+    """Lines of src/app/scripts to which no data leads: {place: [(first, last)]}."""
+    bearers = defaultdict(list)
+    for source, start, end, names in blocks:
+        for name in names:
+            bearers[name].append(source.text[start:end])
     reached, waiting = set(), called & set(bearers)
     while waiting:
         name = waiting.pop()
@@ -211,7 +228,11 @@ def find_asks(root):
     """Whatever nobody answers to: (place, line, name, what is wrong)."""
     content = Content(root)
     sources = [Source(path, root) for path in sorted((root / "src").rglob("*")) if path.suffix in (".h", ".cpp")]
-    idle = find_idle([source for source in sources if source.place.startswith("src/app/scripts/")], content.called)
+    blocks = list(find_blocks(source for source in sources if source.place.startswith("src/app/scripts/")))
+    idle = find_idle(blocks, content.called)
+    for source, position, buff in find_gifts(blocks, content.called):
+        if buff not in content.buffs:
+            yield source.place, source.line(position), buff, f"there is no buff {buff}"
     for source in sources:
         for line, module, name in find_functions(source):
             if not content.has_function(module, name):

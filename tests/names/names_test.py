@@ -12,6 +12,7 @@ CONTENT = {
     "content/Data/Js/lib/tips.js": "exports.showTip = text => {};\n",
     "content/Data/Xlsx/HeroConfig.json": "[]",
     "content/Data/Localization/enu.strings.json": '{"Flask": "Flask"}',
+    "content/Actor/Buff/Buff.json": '{"BuffList": [{"Idx": "burn"}]}',
     "content/Audio/ui.cues.json": '{"cues": [{"name": "sfx_click"}]}',
     "content/Effect/hit/blow.template.json": "{}",
     "content/UI/Board.template.json": '{"components": [{"$type": "Board", "Bar": "@Bar"}]}',
@@ -97,6 +98,8 @@ void Add(ActorFuncs& f) {
 '''
         self.assertFalse(self.faults({"src/app/scripts/a.cpp": functions % "Go();"}))
         self.assert_fault({"src/app/scripts/a.cpp": functions % "Flash();"}, "src/app/scripts/a.cpp:2", "no hit/flash")
+        self.assertFalse(self.faults({"src/app/scripts/a.cpp": functions % 'Give(c.actor, {"burn", 1});'}))
+        self.assert_fault({"src/app/scripts/a.cpp": functions % 'Give(c.actor, {"brun", 1});'}, "src/app/scripts/a.cpp:6", "no buff brun")
 
     def test_the_list_names_only_what_is_missing(self):
         asks = {"src/app/a.cpp": 'Play("hit/none");\nPlay("hit/nothing");\n'}

@@ -145,6 +145,8 @@ class Room:
         self.shelves, self.water = set(), set()
         self.earth = {(x, y) for x in range(width) for y in range(height) if not self.is_open(x, y)}
         for y, row in enumerate(reversed(shape.split()), THICK - 1):
+            if len(row) != width - 2 * THICK:
+                raise ValueError(f'{name}: "{row}" should have {width - 2 * THICK} signs')
             self.paint(y, row)
 
     def is_open(self, x, y):

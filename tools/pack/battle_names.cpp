@@ -1,8 +1,6 @@
 #include "pack/battle_names.h"
 
 #include <algorithm>
-#include <fstream>
-#include <sstream>
 
 #include "app/battle/actor/actor_define.h"
 #include "app/battle/actor/actor_resource_manager.h"
@@ -17,27 +15,9 @@
 #include "app/scripts/runtime/script_kind.h"
 #include "engine/core/data_watch.h"
 #include "engine/core/text.h"
+#include "pack/content_files.h"
 
 namespace zarn {
-
-namespace {
-
-std::vector<std::filesystem::path> FilesBelow(const std::filesystem::path& folder) {
-  std::vector<std::filesystem::path> files;
-  if (!std::filesystem::is_directory(folder)) return files;
-  for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
-    if (entry.is_regular_file()) files.push_back(entry.path());
-  }
-  return files;
-}
-
-std::string TextOf(const std::filesystem::path& file) {
-  std::ostringstream text;
-  text << std::ifstream(file).rdbuf();
-  return text.str();
-}
-
-}  // namespace
 
 struct BattleNames::Reference {
   const char *type, *field;
@@ -146,7 +126,7 @@ BattleNames::BattleNames(const std::filesystem::path& content) {
   for (const std::filesystem::path& file : FilesBelow(content / "Data/Xlsx"))
     ReadTable(file.lexically_relative(content), file);
   KnowScripts(content / "Data/Js");
-  KnowCues(content / "Audio");
+  for (const std::string& cue : FindCues(content)) known.emplace(Kind::Cue, "", cue);
   FillScripts();
   const auto know = [&](Kind kind, const auto& functions) {
     for (const auto& [name, function] : functions) known.emplace(kind, "", name);
@@ -172,18 +152,6 @@ void BattleNames::KnowFiles(Kind kind, const std::filesystem::path& folder) {
   if (!std::filesystem::is_directory(folder)) return;
   for (const auto& entry : std::filesystem::directory_iterator(folder))
     known.emplace(kind, "", entry.path().stem().string());
-}
-
-void BattleNames::KnowCues(const std::filesystem::path& folder) {
-  for (const std::filesystem::path& file : FilesBelow(folder)) {
-    if (!file.filename().string().ends_with(".json")) continue;
-    try {
-      const Json sheet = Json::Parse(TextOf(file));
-      for (const Json& cue : sheet["cues"].Items()) known.emplace(Kind::Cue, "", cue["name"].ToText());
-      for (const Json& silent : sheet["VirtualCues"].Items()) known.emplace(Kind::Cue, "", silent["Name"].ToText());
-    } catch (const JsonError&) {  // told where it is packed
-    }
-  }
 }
 
 // A table is a file, or a folder of them. What else is wrong with it is told where the tables are packed.

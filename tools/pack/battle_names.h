@@ -16,8 +16,8 @@ namespace zarn {
 class BLLInstruction;
 
 // Finds names in battle data that nothing answers to: buffs, bullets, monsters with their actions and behaviour trees,
-// sounds, scripts, functions, triggers, regions, kinds of buff effects and of lines in level scripts, and their parameters. It looks at the
-// tables and at everything that is read while it lives; lists in the source tell which fields name what.
+// sounds, scripts, functions, triggers, regions, kinds of buff effects and of lines in level scripts, and their parameters.
+// It looks at the tables and at everything that is read while it lives; lists in the source tell which fields name what.
 class BattleNames {
  public:
   explicit BattleNames(const std::filesystem::path& content);
@@ -59,7 +59,6 @@ class BattleNames {
 
   void KnowScripts(const std::filesystem::path& folder);
   void KnowFiles(Kind kind, const std::filesystem::path& folder);
-  void KnowCues(const std::filesystem::path& folder);
   void ReadTable(const std::filesystem::path& name, const std::filesystem::path& file);
   static bool IsNone(Kind kind, std::string_view name);
   void UseInTable(const std::string& file, const TableReference& reference, const Json& value);

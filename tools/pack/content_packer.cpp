@@ -320,21 +320,31 @@ void ContentPacker::CompareLanguages() {
     languages.emplace_back(asset.get(), asset->joined.IsNull() ? Json::Parse(asset->text) : asset->joined);
   }
   for (const auto& [one, texts] : languages) {
-    for (const auto& [other, otherTexts] : languages) {
-      for (const auto& [key, text] : texts.Members()) {
-        const std::string name = other->path.substr(other->path.rfind('/') + 1);
-        const Json* otherText = otherTexts.Find(key);
-        if (otherText == nullptr) {
-          Report(*one, text.Position().line, name + " has no " + key);
-          continue;
-        }
-        const std::set<char> otherGaps = GapsOf(otherText->ToText());
-        for (const char gap : GapsOf(text.ToText())) {
-          if (!otherGaps.contains(gap)) Report(*other, otherText->Position().line, Format("{0} lacks {{{1}}}", key, gap));
-        }
-      }
+    for (const auto& [other, otherTexts] : languages) CompareTexts(*one, texts, *other, otherTexts);
+  }
+}
+
+void ContentPacker::CompareTexts(const Asset& one, const Json& texts, const Asset& other, const Json& otherTexts) {
+  constexpr size_t most = 20;  // to name each; else it has only begun
+  std::vector<const std::string*> missing;
+  const auto nameOf = [](const Asset& asset) { return asset.path.substr(asset.path.rfind('/') + 1); };
+  for (const auto& [key, text] : texts.Members()) {
+    const Json* otherText = otherTexts.Find(key);
+    if (otherText == nullptr) {
+      missing.push_back(&key);
+      continue;
+    }
+    const std::set<char> otherGaps = GapsOf(otherText->ToText());
+    for (const char gap : GapsOf(text.ToText())) {
+      if (!otherGaps.contains(gap)) Report(other, otherText->Position().line, Format("{0} lacks {{{1}}}", key, gap));
     }
   }
+  if (missing.size() > most) {
+    return Report(other, 1,
+                  Format("{0} texts of {1} are missing. With \"$like\": \"{2}\" they come from there", missing.size(),
+                         nameOf(one), one.path));
+  }
+  for (const std::string* key : missing) Report(one, texts[*key].Position().line, nameOf(other) + " has no " + *key);
 }
 
 void ContentPacker::WriteManifest() {

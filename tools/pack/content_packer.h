@@ -74,6 +74,7 @@ class ContentPacker {
   void Report(const Asset& asset, int line, const std::string& text);
   void Write(const std::filesystem::path& file, const std::string& bytes);
   void CompareLanguages();
+  void CompareTexts(const Asset& one, const Json& texts, const Asset& other, const Json& otherTexts);
   void WriteShaderVariants();
   void WriteManifest();
   void RemoveOthers();

@@ -6,8 +6,8 @@
 
 #include "config/script_table.h"
 #include "pack/battle_names.h"
+#include "pack/book_checks.h"
 #include "pack/content_packer.h"
-#include "pack/oil_checks.h"
 #include "pack/script_checks.h"
 #include "pack/stage_briefs.h"
 
@@ -24,7 +24,7 @@ int main(int count, char** arguments) {
     zarn::BattleNames names(arguments[1]);
     packer.findMore = [&] {
       std::vector<zarn::ContentPacker::Mistake> mistakes = names.FindMistakes();
-      for (const auto find : {&zarn::FindOilMistakes, &zarn::FindScriptMistakes})
+      for (const auto find : {&zarn::FindOilMistakes, &zarn::FindFoeMistakes, &zarn::FindScriptMistakes})
         std::ranges::move(find(arguments[1]), std::back_inserter(mistakes));
       return mistakes;
     };

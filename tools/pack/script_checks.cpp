@@ -2,12 +2,13 @@
 
 #include <algorithm>
 #include <cstdlib>
-#include <fstream>
 #include <optional>
-#include <sstream>
 
 #include "engine/core/json.h"
+#include "engine/core/text.h"
+#include "engine/core/type.h"
 #include "engine/script/script_env.h"
+#include "pack/content_files.h"
 
 namespace zarn {
 namespace {
@@ -17,8 +18,9 @@ namespace fs = std::filesystem;
 constexpr const char* templateEnding = ".template.json";
 
 // Takes the texts of all scripts by their path, and objects with a member for each text of the game, each stage (true when
-// its table has it, too) and each window: {script, parts: {'Panel/Title': true}}. Returns a list of {path, line, text} as JSON.
-constexpr const char* checks = R"js((function (scripts, texts, stages, windows) {
+// its table has it, too), each window: {script, parts: {'Panel/Title': true}}, each sound, and each member that native code
+// gives. Returns a list of {path, line, text} as JSON.
+constexpr const char* checks = R"js((function (scripts, texts, stages, windows, sounds, natives) {
 'use strict';
 
 const mistakes = [], keys = Object.keys(texts), families = new Set(keys.map(key => key.split('.')[0]));
@@ -52,6 +54,13 @@ for (const name of ['exports', 'require', 'module', 'CS']) declared.add(name);
 
 // What something is called anywhere, or was set. Members may come from a base, or from who uses them.
 const members = new Set(Object.values(codes).flatMap(code => [...code.matchAll(word), ...code.matchAll(/(?<=\.)\w+(?=\s*(?:\W\W?)?=(?!=))/g)]).map(String));
+
+// What the language itself gives to its objects
+const ownNames = object => (object ? Object.getOwnPropertyNames(object) : []);
+const builtIn = new Set(ownNames(globalThis).flatMap(name => {
+  const value = globalThis[name];
+  return value && /function|object/.test(typeof value) ? [name, ...ownNames(value), ...ownNames(value.prototype)] : [name];
+}));
 
 // Undefined where a module exports what it doesn't name.
 function exportsOf(path) {
@@ -94,7 +103,8 @@ class Script {
     this.code = codes[path];
   }
 
-  report(index, text) { mistakes.push({path: this.path, line: this.text.slice(0, index).split('\n').length, text}); }
+  lineOf(index) { return this.text.slice(0, index).split('\n').length; }
+  report(index, text) { mistakes.push({path: this.path, line: this.lineOf(index), text}); }
 
   check() {
     this.checkNames();
@@ -105,6 +115,7 @@ class Script {
     this.checkModules();
     this.checkNatives();
     this.checkTexts();
+    this.checkMembers();
   }
 
   // A name that occurs once, where it is used, is declared nowhere.
@@ -140,6 +151,15 @@ class Script {
   checkOwnMembers() {
     for (const {1: name, index} of this.code.matchAll(/(?<![\w$])this\.(\w+)/g)) {
       if (!members.has(name)) this.report(index, `nothing has a ${name}`);
+    }
+  }
+
+  // Of others, where nothing else was told already
+  checkMembers() {
+    const told = mistakes.filter(({path}) => path === this.path).map(({line}) => line);
+    for (const {1: name, index} of this.code.matchAll(/(?<!\bthis)\??\.([A-Za-z_]\w*)/g)) {
+      const isKnown = members.has(name) || name in natives || builtIn.has(name);
+      if (!isKnown && !told.includes(this.lineOf(index))) this.report(index, `nothing has a ${name}`);
     }
   }
 
@@ -214,6 +234,7 @@ class Script {
       const key = token.slice(1, -1), isTranslated = /\b(translate|fill)\($/.test(this.text.slice(0, index));
       const isKey = /^\w+(\.\w+)+$/.test(key) && families.has(key.split('.')[0]);
       if (token[0] === "'" && (isTranslated || isKey) && !(key in texts)) this.report(index, `there is no text ${key}`);
+      if (/^'(sfx|vo|bgm)_\w+'$/.test(token) && !(key in sounds)) this.report(index, `there is no sound ${key}`);
       if (token[0] !== '`' || !isTranslated) continue;
       const like = new RegExp(`^${key.split(gap).filter((_, place) => place % 2 === 0).map(literal).join('.+')}$`);
       if (!keys.some(one => like.test(one))) this.report(index, `there is no text like ${key}`);
@@ -231,21 +252,14 @@ for (const [name, {Stage}] of Object.entries(places)) {
 return JSON.stringify(mistakes);
 }))js";
 
-std::string TextOf(const fs::path& file) {
-  std::ostringstream text;
-  text << std::ifstream(file).rdbuf();
-  return text.str();
-}
-
 // Path without ending: the text, or true.
-Json FilesBelow(const fs::path& folder, std::string_view ending, bool withText) {
+Json AssetsBelow(const fs::path& folder, std::string_view ending, bool withText) {
   Json files = Json::Object();
-  if (!fs::is_directory(folder)) return files;
-  for (const auto& entry : fs::recursive_directory_iterator(folder)) {
-    std::string name = entry.path().lexically_relative(folder).generic_string();
-    if (!entry.is_regular_file() || !name.ends_with(ending)) continue;
+  for (const fs::path& file : FilesBelow(folder)) {
+    std::string name = file.lexically_relative(folder).generic_string();
+    if (!name.ends_with(ending)) continue;
     name.resize(name.find('.'));
-    files.Set(name, withText ? Json(TextOf(entry.path())) : Json(true));
+    files.Set(name, withText ? Json(TextOf(file)) : Json(true));
   }
   return files;
 }
@@ -253,7 +267,7 @@ Json FilesBelow(const fs::path& folder, std::string_view ending, bool withText) 
 // The paths of all parts of a template, as `Transform::Find` takes them.
 void AddParts(Json& parts, const fs::path& content, const Json& object, const std::string& above) {
   if (const Json* beginning = object.Find("template"))
-    AddParts(parts, content, Json::Parse(TextOf(content / (beginning->ToText() + templateEnding))), above);
+    AddParts(parts, content, JsonOf(content / (beginning->ToText() + templateEnding)), above);
   for (const Json& child : object["children"].Items()) {
     const std::string path = above + child["name"].ToText();
     parts.Set(path, true);
@@ -263,17 +277,14 @@ void AddParts(Json& parts, const fs::path& content, const Json& object, const st
 
 Json FindWindows(const fs::path& content) {
   const fs::path folder = content / "UI/Prefab/Window";
-  Json windows = FilesBelow(folder, templateEnding, true);
-  for (const auto& [name, text] : Json(windows).Members()) {
+  Json windows = AssetsBelow(folder, templateEnding, false);
+  for (const auto& [name, _] : Json(windows).Members()) {
+    const Json root = JsonOf(folder / (name + templateEnding));
     Json window = Json::Object(), parts = Json::Object();
-    try {
-      const Json root = Json::Parse(text.ToText());
-      for (const Json& component : root["components"].Items()) {
-        if (const Json* script = component.Find("m_jsPath")) window.Set("script", *script);
-      }
-      AddParts(parts, content, root, "");
-    } catch (const JsonError&) {  // told where it is packed
+    for (const Json& component : root["components"].Items()) {
+      if (const Json* script = component.Find("m_jsPath")) window.Set("script", *script);
     }
+    AddParts(parts, content, root, "");
     window.Set("parts", parts);
     windows.Set(name, window);
   }
@@ -281,13 +292,29 @@ Json FindWindows(const fs::path& content) {
 }
 
 Json FindStages(const fs::path& content) {
-  Json stages = FilesBelow(content / "GamePlay/Map/SceneLogics", templateEnding, false);
-  const Json rows = Json::Parse(TextOf(content / "Data/Xlsx/SceneStageBase.json"));
+  Json stages = AssetsBelow(content / "GamePlay/Map/SceneLogics", templateEnding, false);
+  const Json rows = JsonOf(content / "Data/Xlsx/SceneStageBase.json");
   for (const auto& [name, _] : Json(stages).Members()) {
     const auto hasName = [&](const Json& row) { return row["Idx"].ToText() == name; };
     stages.Set(name, std::ranges::any_of(rows.Items(), hasName));
   }
   return stages;
+}
+
+// Of native classes, and of the settings that scripts read.
+Json NamesOfMembers(const fs::path& content) {
+  Json names = Json::Object();
+  for (const fs::path& file : FilesBelow(content / "Data/ConfigJson")) {
+    const Json settings = JsonOf(file);
+    for (const auto& [name, _] : settings.Members()) names.Set(name, true);
+  }
+  for (const Type* type : AllTypes()) {
+    for (const Field& field : type->fields) names.Set(std::string(field.name), true);
+    for (const Method& method : type->methods) names.Set(std::string(method.name), true);
+    for (const Enumerator& enumerator : type->enumerators) names.Set(std::string(enumerator.name), true);
+    for (const std::string_view part : Split(type->fullName, ".")) names.Set(std::string(part), true);
+  }
+  return names;
 }
 
 class Modules : public IScriptLoader {
@@ -320,10 +347,10 @@ std::optional<Mistake> FindSyntaxError(ScriptEnv& env, const std::string& path, 
 }  // namespace
 
 std::vector<Mistake> FindScriptMistakes(const fs::path& content) {
-  const Json scripts = FilesBelow(content / "Data/Js", "js", true);
+  const Json scripts = AssetsBelow(content / "Data/Js", "js", true);
   const Json stages = FindStages(content);
   const Json windows = FindWindows(content);
-  const Json languages = FilesBelow(content / "Data/Localization", ".strings.json", true);
+  const Json languages = AssetsBelow(content / "Data/Localization", ".strings.json", true);
   Json texts = Json::Object();
   for (const auto& [name, language] : languages.Members()) {
     try {
@@ -332,6 +359,8 @@ std::vector<Mistake> FindScriptMistakes(const fs::path& content) {
     } catch (const JsonError&) {  // told where it is packed
     }
   }
+  Json sounds = Json::Object();
+  for (const std::string& cue : FindCues(content)) sounds.Set(cue, true);
   const Ref<ScriptEnv> env = MakeRef<ScriptEnv>(std::make_shared<Modules>(scripts));
   std::vector<Mistake> mistakes;
   for (const auto& [path, text] : scripts.Members()) {
@@ -339,7 +368,8 @@ std::vector<Mistake> FindScriptMistakes(const fs::path& content) {
   }
   if (!mistakes.empty()) return mistakes;  // the rest would only follow from them
   const AnyFunction find = env->Eval<AnyFunction>(checks, "script_checks");
-  const Json found = Json::Parse(find(std::vector<Any>{scripts, texts, stages, windows}).ToText());
+  const Json found =
+      Json::Parse(find(std::vector<Any>{scripts, texts, stages, windows, sounds, NamesOfMembers(content)}).ToText());
   for (const Json& mistake : found.Items())
     mistakes.push_back({"Data/Js/" + mistake["path"].ToText(), mistake["line"].ToInt(), mistake["text"].ToText()});
   return mistakes;

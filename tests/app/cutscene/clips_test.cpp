@@ -94,6 +94,7 @@ TEST_F(Cutscenes, StartInPatterns) {
       {"PlayMode: 'ColByCol', ColCount: 3, IntervalTime: 0.1", 6, "2 1 0 2 1 0"},
       {"PlayMode: 'CornerToCorner', RowCount: 3, StartFromTop: true, StartFromLeft: true, IntervalTime: 0.1", 9,
        "0 1 2 1 1 2 2 2 2"},
+      {"PlayMode: 'CornerToCorner', RowCount: 2, IntervalTime: 0.1", 4, "1 1 1 0"},
       {"PlayMode: 'MiddleToSide', IntervalTime: 0.1", 5, "2 1 0 1 2"},
       {"PlayMode: 'MiddleToSide', IntervalTime: 0.1", 0, ""},
       {"IsGrid: true, RowCount: 2, MoveAlongRow: true, StartFromTop: true, StartFromLeft: true, IntervalTime: 0.1", 4,

@@ -165,8 +165,11 @@ TEST_F(Typing, WaitsAtPunctuation) {
   EXPECT_NEAR(effect->Typer->Duration, (4 * 2 + 21 + 3) * 0.05f, 1e-4f);
   EXPECT_NEAR(Type(effect), 1.6 / 0.02 - 12, 3);
   EXPECT_GE(Visible(), 21);
+  effect->TyperPlay("abcde fghijk mnop");
+  bench.Step();
+  EXPECT_NEAR(effect->Typer->Duration, (17 + 3) * 0.05f, 1e-4f) << "it waits where the text before had a mark";
 
-  effect->TyperPlayAppointDuration("", 3);
+  effect->TyperPlayAppointDuration("abcde, fghijk... mnop", 3);
   EXPECT_NEAR(Type(effect), 150, 3);
   effect->TyperPlay();
   bench.Step(3);

@@ -246,6 +246,9 @@ TEST_F(TintTest, ListensToTheHighestPriority) {
   EXPECT_NEAR(actor.Red(), 0.5f, near);
   world.manager->StopEffect(strong, true);
   EXPECT_EQ(actor.Red(), 1);
+  world.Play("weak", &actor.object->transform());
+  Step();
+  EXPECT_NEAR(actor.Red(), 0.25f, near) << "who is gone has no say";
 }
 
 TEST_F(TintTest, OutlivesItsTarget) {

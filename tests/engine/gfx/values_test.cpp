@@ -238,6 +238,10 @@ TEST(Meshes, KeepOnlyTrianglesThatTheyCanDraw) {
   EXPECT_THROW(mesh.SetTriangles({0, 1, 3}), IndexError);
   EXPECT_THROW(mesh.SetTriangles({0, 1, -1}), IndexError);
   EXPECT_EQ(mesh.GetTriangles(), (List<int>{0, 1, 2}));
+  mesh.SetBounds(Bounds({0, 0}, {9, 9}));
+  mesh.Clear();
+  mesh.SetVertices({{.position = {0, 0}}, {.position = {0, 2}}});
+  EXPECT_EQ(mesh.bounds(), Bounds({0, 1}, {0, 2}));
   mesh.SetVertices({{}, {}});
   EXPECT_TRUE(mesh.GetTriangles().empty());
 }

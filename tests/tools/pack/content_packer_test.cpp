@@ -138,6 +138,17 @@ TEST_F(Packer, MissesTextsThatOtherLanguagesHave) {
                                            "Texts/menu_b.strings.json:3: found lacks {0}"));
 }
 
+TEST_F(Packer, TakesWhatALanguageLacksFromTheOneThatItIsLike) {
+  std::string texts = "{\"start\": \"Start\"";
+  for (int i = 0; i < 30; ++i) texts += ", \"tip." + std::to_string(i) + "\": \"Run\"";
+  Write("Texts/a.strings.json", texts + "}");
+  Write("Texts/b.strings.json", "{\"start\": \"Beginnen\"}");
+  EXPECT_THAT(Pack(), ElementsAre("Texts/b.strings.json:1: 30 texts of a are missing. With \"$like\": \"Texts/a\" they come "
+                                  "from there"));
+  Write("Texts/b.strings.json", "{\"$like\": \"Texts/a\", \"start\": \"Beginnen\"}");
+  EXPECT_THAT(Pack(), ElementsAre());
+}
+
 TEST_F(Packer, MakesAssetsThatAreLikeOthers) {
   Write("Soup.json", "{\"$type\": \"Recipe\", \"time\": 9,\n \"steps\": [\"cut\", \"cook\"]}");
   Write("Stew.json", R"({"$like": "Soup", "time": 90, "steps": {"1": "simmer", "$more": ["rest"]}})");

@@ -32,7 +32,10 @@ std::vector<std::string> MistakesIn(const std::string& script, const std::string
   write("Data/Js/UI/Menu.js", "// Don't\n" + script);
   write("Data/Localization/enu.strings.json",
         R"({"menu.open": "Open", "menu.1": "One", "place.fight.Name": "Fight", "place.fight.Goal": "Win"})");
-  write("UI/Prefab/Window/Menu/Menu.template.json", "{}");
+  write("UI/Prefab/Window/Menu/Menu.template.json",
+        R"({"template": "UI/Parts/Dialog", "components": [{"m_jsPath": "UI/Menu"}], "children": [{"name": "Back"}]})");
+  write("UI/Parts/Dialog.template.json", R"({"children": [{"name": "Panel", "children": [{"name": "Title"}]}]})");
+  write("Audio/ui.cues.json", R"({"cues": [{"name": "sfx_click"}]})");
   write("GamePlay/Map/SceneLogics/Yard/Gate.template.json", "{}");
   write("GamePlay/Map/SceneLogics/Yard/Shed.template.json", "{}");
   write("Data/Xlsx/SceneStageBase.json", R"([{"Idx": "Yard/Gate"}])");
@@ -47,14 +50,15 @@ TEST(ScriptChecks, LetPassWhatWorks) {
   EXPECT_THAT(MistakesIn(R"(const tips = require('lib/tips');
 const {show, last: before} = require('lib/tips'), {GameObject} = CS;
 class Menu {
-  static texts = {Panel: 'menu.open'};
+  texts = {Panel: 'menu.open', 'Panel/Title': other ? 'menu.1' : 'menu.open'};
+  clicks = {Back: 'close'};
   open(number) { show(translate(`menu.${number}`) + before); }
   get shown() { return this.parts.map(({name}, place) => name); }
   set shown(unused) { this.parts = [unused => {}, ...before]; }
   async choose(unused, other = before) { for (const nobody of this.parts) await other(({parts}, [left]) => AcquireWindow('Menu')); }
   close() { tips.show(GameObject.Find('Menu')?.name ?? tips.next); }
 }
-const translate = key => key, AcquireWindow = name => name;
+const other = 'sfx_click', translate = key => key, AcquireWindow = name => name;
 exports.default = Menu;
 )"),
               testing::ElementsAre());
@@ -74,6 +78,10 @@ TEST(ScriptChecks, TellWhatNothingAnswersTo) {
       {"exports.Menu = class { open() { this.show(); } opne() { this.shwo(); } };", "nothing has a shwo"},
       {"exports.open = manager => manager.AcquireWindow('Mneu');", "there is no window Mneu"},
       {"exports.Menu = class { clicks = {Panel: 'open', Other: 'Mneu'}; open() {} };", "there is no window Mneu"},
+      {"exports.open = room => room.opne();", "nothing has a opne"},
+      {"exports.Menu = class { open() { this.find('Panel/Titel').open(); } find() {} };",
+       "the window Menu has no Panel/Titel"},
+      {"exports.open = play => play('sfx_clikc');", "there is no sound sfx_clikc"},
       {"exports.open = fight => fight.enter('figth');", "there is no place figth"},
       {"new CS.Recipes();", "CS.Recipes isn't there"},
       {"CS.GameObject.Fnd('Menu');", "CS.GameObject.Fnd isn't there"},
@@ -83,6 +91,19 @@ TEST(ScriptChecks, TellWhatNothingAnswersTo) {
   };
   for (const auto& [script, mistake] : cases)
     EXPECT_THAT(MistakesIn(script), testing::ElementsAre(std::string("Data/Js/UI/Menu:2: ") + mistake)) << script;
+}
+
+TEST(ScriptChecks, CompareWindowsWithTheirTemplates) {
+  EXPECT_THAT(MistakesIn(R"(exports.default = class Menu {
+  texts = {Panel: 'open',
+    'Panel/Titel': 'menu.open'};
+  clicks = {Back: 'leave',
+    Bakc: 'open'};
+  open() {}
+};)"),
+              testing::ElementsAre(
+                  "Data/Js/UI/Menu:3: there is no text open", "Data/Js/UI/Menu:4: the window Menu has no Panel/Titel",
+                  "Data/Js/UI/Menu:5: nothing has a leave", "Data/Js/UI/Menu:6: the window Menu has no Bakc"));
 }
 
 TEST(ScriptChecks, WantAStageAndTextsForEachPlace) {

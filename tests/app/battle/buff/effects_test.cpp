@@ -128,6 +128,10 @@ TEST_F(BuffScriptTest, AtListedTimes) {
   Fighter fighter;
   Add(fighter, "call", 9);
   EXPECT_EQ(CallsInFrames(fighter, Fp::Convert("0.25"), 5), "12233");
+  fighter.BuffMgr->Remove("call");
+  calls = 0;
+  Add(fighter, "call", 9);
+  EXPECT_EQ(CallsInFrames(fighter, Fp::Convert("0.25"), 5), "12233") << "the same effect serves the next buff";
 }
 
 TEST_F(BuffScriptTest, AtTheEndUnlessItIsEarly) {

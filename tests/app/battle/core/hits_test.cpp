@@ -84,6 +84,13 @@ TEST_F(Hits, AskTheirConditionsOfTheAttacker) {
   EXPECT_EQ(calls, 1);
 }
 
+TEST_F(Hits, KnowWhichOneOfARowTheyAre) {
+  std::string row;
+  At(Stage::CalcDone, [&](ActorHitResult& hit) { row += std::to_string(hit.ComboNum); });
+  for (int i = 0; i < 2; ++i) EXPECT_TRUE(Hit());
+  EXPECT_EQ(row, "12");
+}
+
 TEST_F(Hits, HurtButMoveNobodyWhenBlocked) {
   At(Stage::CalcDone, [](ActorHitResult& hit) { hit.BeHitType = BattleActorBehitType::Block; });
   EXPECT_TRUE(Hit());

@@ -1,9 +1,12 @@
 #include <algorithm>
+#include <filesystem>
+#include <set>
 
 #include "app/client/play.h"
 #include "app/input/game_input_manager.h"
 #include "app/ui/groups/input_group.h"
 #include "engine/audio/audio_engine.h"
+#include "engine/core/text.h"
 #include "engine/gfx/camera.h"
 #include "engine/gfx/screen.h"
 #include "engine/ui/controls/button.h"
@@ -46,7 +49,7 @@ TEST_F(Menus, AreWalkedThroughWithKeysAndPads) {
   Open("Settings");
   EXPECT_EQ(Selected(), "/Settings/Panel/Language/Choice");
   for (const auto& [key, language] :
-       {std::pair{KeyCode::RightArrow, "chs"}, {KeyCode::LeftArrow, "enu"}, {KeyCode::A, "chs"}, {KeyCode::D, "enu"}}) {
+       {std::pair{KeyCode::RightArrow, "chs"}, {KeyCode::LeftArrow, "enu"}, {KeyCode::D, "chs"}, {KeyCode::A, "enu"}}) {
     Press(key);
     EXPECT_EQ(play.Script<std::string>("CS.SettingsManager.Instance.MiscSettings.Language"), language);
   }
@@ -113,8 +116,23 @@ TEST_F(Menus, LeadToEachControl) {
     }
   };
   check("Lobby");
-  for (const std::string window : {"Settings", "Controls", "Together", "Lounge", "Run", "TouchInputCustomize", "Friends",
-                                   "Rooms", "Book", "Wardrobe", "Help"}) {
+  // A new window belongs to these, unless it needs a fight, a service or a question.
+  const std::set<std::string> open{"Settings", "Controls", "Together", "Lounge",   "Run", "TouchInputCustomize",
+                                   "Friends",  "Rooms",    "Book",     "Wardrobe", "Help"};
+  const std::set<std::string> others{
+      "Account", "AccountAuthUI", "AsideWindow",    "BindPhone",    "ChangeBindPhone", "Choice",     "ControllerBinding",
+      "Fight",   "Gathering",     "Identification", "Instructions", "Lobby",           "Login",      "Message",
+      "Oils",    "Pause",         "Plot",           "Prompt",       "Result",          "TouchInput", "Tree",
+      "Update",  "Waiting",       "Watching"};
+  std::set<std::string> known;
+  for (const auto* names : {&open, &others}) {
+    for (const std::string& name : *names) known.insert(ToLower(name));
+  }
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(CONTENT "/AssetBundle/ui/prefab/window")) {
+    const std::string window = entry.path().parent_path().filename();
+    if (entry.is_regular_file()) EXPECT_TRUE(known.contains(window)) << "do keys lead through " << window << "?";
+  }
+  for (const std::string& window : open) {
     play.Script("CS.Moxa.UI.UIManager.Instance.AcquireWindow('" + window + "')");
     check(window);
     play.Script("CS.Moxa.UI.UIManager.Instance.RecycleWindow('" + window + "', true)");

@@ -49,6 +49,11 @@ TEST(LevelData, IsRefusedWithFileAndLine) {
   EXPECT_THAT(Pack("{\"$type\": \"TriggerRegion\", \"EnterCallBack\":\n{\"CallType\": \"BLLInstruction\", \"CallFunc\": "
                    "\"Ambush\"}}"),
               testing::ElementsAre("2: there is no list of lines Ambush"));
+  const std::string region = "{\"$type\": \"TriggerRegion\"},";  // called like the stage
+  EXPECT_THAT(Pack(region + list("\"PlayerSetPos ID=0;Pos=Region:Gate\", \"CheckEnterTriggerRegion Name=Gate\"")),
+              testing::ElementsAre());
+  EXPECT_THAT(Pack(region + list("\"PlayerSetPos ID=0;Pos=Region:Gaet\",\n\"CheckEnterTriggerRegion Name=Yard\"")),
+              testing::ElementsAre("2: there is no region here called Gaet", "3: there is no region here called Yard"));
 }
 
 }  // namespace

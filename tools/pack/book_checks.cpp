@@ -1,10 +1,8 @@
-#include "pack/oil_checks.h"
+#include "pack/book_checks.h"
 
 #include <algorithm>
-#include <fstream>
-#include <iterator>
 
-#include "engine/core/json.h"
+#include "pack/content_files.h"
 
 namespace zarn {
 namespace {
@@ -12,17 +10,8 @@ namespace {
 namespace fs = std::filesystem;
 
 constexpr const char* table = "Data/Xlsx/BlessConf.json";
+constexpr const char* textsFile = "Data/Localization/localization_enu.strings.json";
 constexpr int levels = 3;
-
-// Null without the file, or when it can't be read: that is told where it is packed.
-Json Read(const fs::path& file) {
-  std::ifstream stream(file, std::ios::binary);
-  try {
-    return stream ? Json::Parse(std::string(std::istreambuf_iterator<char>(stream), {})) : Json();
-  } catch (const JsonError&) {
-    return {};
-  }
-}
 
 const Json& FindRow(const Json& rows, std::initializer_list<std::pair<const char*, std::string>> key) {
   static const Json none;
@@ -37,11 +26,11 @@ const Json& FindRow(const Json& rows, std::initializer_list<std::pair<const char
 
 std::vector<ContentPacker::Mistake> FindOilMistakes(const fs::path& content) {
   const fs::path tables = content / "Data/Xlsx";
-  const Json oils = Read(content / table), qualities = Read(tables / "BlessQualityConf.json");
-  const Json triggers = Read(tables / "PlayerBattleTriggerDetail.json");
-  const Json texts = Read(content / "Data/Localization/localization_enu.strings.json");
-  const Json tree = Read(content / "GamePlay/Map/StrategyTree/StrategyTree_1.json");
-  const Json pictures = Read(content / "UI/Atlas/IconBless_M/IconBless_M.json");
+  const Json oils = JsonOf(content / table), qualities = JsonOf(tables / "BlessQualityConf.json");
+  const Json triggers = JsonOf(tables / "PlayerBattleTriggerDetail.json");
+  const Json texts = JsonOf(content / textsFile);
+  const Json tree = JsonOf(content / "GamePlay/Map/StrategyTree/StrategyTree_1.json");
+  const Json pictures = JsonOf(content / "UI/Atlas/IconBless_M/IconBless_M.json");
 
   std::vector<ContentPacker::Mistake> mistakes;
   for (const Json& oil : oils.Items()) {
@@ -61,6 +50,28 @@ std::vector<ContentPacker::Mistake> FindOilMistakes(const fs::path& content) {
       if (quality.IsNull()) miss("level " + std::to_string(level) + " in BlessQualityConf");
       else if (trigger.IsNull()) miss("trigger for its level " + std::to_string(level) + " in PlayerBattleTriggerDetail");
       else if (!pictures["sprites"].Has(picture)) miss("picture " + picture + "; tools/art/hud.py draws them");
+    }
+  }
+  return mistakes;
+}
+
+std::vector<ContentPacker::Mistake> FindFoeMistakes(const fs::path& content) {
+  constexpr const char *pools = "Data/Xlsx/MonsterInExploreConfig.json", *book = "Data/Js/UI/Book.js";
+  const std::string script = TextOf(content / book);
+  const size_t begin = script.find("creatures = [");
+  if (begin == script.npos) return {};
+  const std::string pages = script.substr(begin, script.find(']', begin) - begin);
+  const Json texts = JsonOf(content / textsFile), foes = JsonOf(content / pools);
+
+  std::vector<ContentPacker::Mistake> mistakes;
+  for (const Json& foe : foes.Items()) {
+    const std::string id = foe["monster_id"].ToText();
+    const auto miss = [&](const std::string& what) {
+      mistakes.push_back({pools, static_cast<int>(foe.Position().line), "foe " + id + " has no " + what});
+    };
+    if (pages.find(id) == pages.npos) miss("page among the creatures of " + std::string(book));
+    for (const std::string& key : {"book." + id, "book." + id + ".text"}) {
+      if (!texts.Has(key)) miss("text " + key);
     }
   }
   return mistakes;
