@@ -229,7 +229,8 @@ void AddCheckInstructions(InstructionKinds& kinds) {
              })
       .Takes({least, most});
 
-  kinds.Check(Kind::CheckEnterTriggerRegion, IsRegionEntered).Takes({{"Name", Is::Region}, {"EnableWhenBattleEnds", Is::Flag}});
+  kinds.Check(Kind::CheckEnterTriggerRegion, IsRegionEntered)
+      .Takes({{"Name", Is::Region}, {"EnableWhenBattleEnds", Is::Flag}});
   kinds.Check(Kind::CheckTriggerRegionTimes, IsRegionEnteredOften).Takes({{"Name", Is::Region}, fewest, mostOften});
   kinds.Check(Kind::CheckEnterBoundsRegion, IsTeamInBounds).Takes({{"Name", Is::Region}, {"Margin", Is::Number}});
 
