@@ -107,7 +107,7 @@ TEST_F(Fens, LetPlayersTravelToLampsThatBurnButOutOfNoFight) {
       "mark = map.Markers[0]; id = mark.Owner.RoomId; mode.dark.delete(id); mode.showLamp(id);"
       "world.GetRoomModelById(id).SaveData.Visited = 1; canGo = () => mark.GetComponent(CS.Button).enabled;"
       "tips = []; CS.Moxa.UI.UIManager.Instance.OnShowTips.add(text => tips.push(text)); mode.wave = 2");
-  play.Until([&] { return play.Script<bool>("tips.includes('The map takes you to burning lamps.')"); });
+  play.Until([&] { return play.Script<bool>("tips.includes(require('lib/window').translate('fens.travel'))"); });
   Play::Press(KeyCode::M);
   EXPECT_TRUE(play.Script<bool>("canGo() && !map.Markers[1].GetComponent(CS.Button).enabled"));
   Play::Press(KeyCode::D);
