@@ -130,7 +130,7 @@ Task<bool> PatchManager::PerformDownloadApkDiff(Ref<PatchApkDiffResponse> diff) 
     const FetcherLease lease(self);
     lease->m_timeout = 15'000;
     lease->m_outputPath = diff->DiffPath;
-    lease->m_largestBody = std::max<int64_t>(1, diff->Length);
+    lease->m_largestBody = LargestDownload(diff->Length);
     lease->OnDownloadProgress.Add([diff](const Fetcher& fetcher) {
       const double part =
           static_cast<double>(fetcher->DownloadedBytes()) / static_cast<double>(std::max<int64_t>(1, diff->Length));

@@ -279,12 +279,17 @@ Task<PatchManager::Archive> PatchManager::DownloadSinglePatch(Ref<PatchDownloadC
   co_return entry;
 }
 
+// Services may be wrong about lengths. But strangers that can't install anything shall not fill the device either.
+int64_t PatchManager::LargestDownload(int64_t announced) const {
+  return updateKey.empty() ? 0 : std::max<int64_t>(1, announced);
+}
+
 Task<bool> PatchManager::DownloadFromServers(Archive entry) {
   const Ref<PatchManager> self(this);
   const FetcherLease lease(self);
   lease->m_timeout = 5000;
   lease->m_outputPath = entry->LocalPath;
-  lease->m_largestBody = std::max<int64_t>(1, entry->Length);
+  lease->m_largestBody = LargestDownload(entry->Length);
   lease->OnDownloadProgress.Add({this, [this, entry](const Fetcher& fetcher) {
                                    entry->DownloadedBytes = fetcher->DownloadedBytes();
                                    NotifyDownloadProgress();

@@ -82,6 +82,7 @@ class PatchManager : public Core::SingletonBehaviour<PatchManager> {
   void ReadPatchReply(const Json& reply);
   bool IsBehindInstalled(int32_t version) const;
   Task<> RequestPatchInfo();
+  int64_t LargestDownload(int64_t announced) const;  // 0: no matter how large
   Task<bool> DownloadFromServers(Archive entry);
   Task<std::string> FetchSignature(std::string address);
 

@@ -159,6 +159,15 @@ TEST(LockstepRoom, DressesTwinsApart) {
   EXPECT_EQ(coatsSeenBy(2), (std::vector<int32_t>{10350103, 0, 10350104, 0, 10350105})) << "everybody wears his own";
 }
 
+TEST(LockstepRoom, MayNameAFighterTwice) {
+  const RoomBench bench;
+  fight::FieldInfo room;
+  for (int i = 0; i < 2; ++i) room.add_fighter_infos()->set_id("7");
+  SceneOfTest().ReadPlayerList(&room);
+  ASSERT_EQ(PvpDefine::ls_info->playerList.size(), 2u);
+  EXPECT_EQ(PvpDefine::ls_info->playerList[1]->playerUid, 7u);
+}
+
 // Both heroes do what their players say, and only once it has come back from the relay.
 TEST(LockstepRoom, BringsTheCommandsOfAll) {
   RoomBench bench;

@@ -110,6 +110,12 @@ class Patches : public Network::RestTest {
                              {"checksum", static_cast<int32_t>(Crc32OfFile(path)) + (isDamaged ? 1 : 0)}}));
     return bytes;
   }
+  // The first offer, of which the service says something wrong.
+  Json WithLength(int length) const {
+    Json entry = normal[0];
+    entry.Set("length", length);
+    return Json::List({entry});
+  }
   // Servers by weight, the first one first.
   void Publish(const std::vector<std::string>& servers) {
     Json list = Json::List();
@@ -259,6 +265,19 @@ TEST_F(SignedPatches, NeverGoBack) {
   normal = Json::List();
   OfferSigned("rest.zip", 9, {{"b", "new"}});
   EXPECT_THAT(Update(normal), HasSubstr("Unzip=True"));
+}
+
+TEST_F(SignedPatches, AreNoLongerThanTheServiceSays) {
+  OfferSigned("one.zip", 5, {{"a", "1"}});
+  EXPECT_THAT(Update(WithLength(1)), HasSubstr("Error=-p19001"));
+  bench.TakeErrors();
+}
+
+TEST_F(Patches, MayBeLongerThanTheServiceSays) {
+  Offer("one.zip", 5, {{"a", "1"}});
+  normal = WithLength(1);
+  Publish({"/files/good"});
+  EXPECT_EQ(Update(), "Info=1 Downloaded Unzip=True ");
 }
 
 TEST_F(Patches, BringNewCertificates) {

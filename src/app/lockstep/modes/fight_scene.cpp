@@ -90,8 +90,7 @@ void FightSceneParts::ReadPlayerList(const FieldInfo* roomData) const {
   if (roomData->fighter_infos_size() > mostFighters) throw FormatError("A room has more fighters than there can be.");
   for (const fight::FighterInfo& fighter : roomData->fighter_infos()) {
     const std::optional<uint64_t> uid = ParseNumber<uint64_t>(fighter.id());
-    const bool isKnown = std::ranges::any_of(room.playerList, [&](const auto& one) { return one->playerUid == uid; });
-    if (!uid || isKnown) throw FormatError("A room has a fighter who can't be: " + fighter.id());
+    if (!uid) throw FormatError("A room has a fighter who can't be: " + fighter.id());
     const auto member = MakeRef<PvpNetPlayerInfo>();
     member->playerUid = *uid;
     member->index = room.playerList.Count();
