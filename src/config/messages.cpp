@@ -78,7 +78,7 @@ std::string_view WithoutEnumName(std::string_view name, std::string_view enumNam
     if (at == name.size() || ToLower(name[at]) != ToLower(c)) return name;
     ++at;
   }
-  std::string_view rest = TrimStart(name.substr(at), "_");
+  const std::string_view rest = TrimStart(name.substr(at), "_");
   return rest.empty() ? name : rest;
 }
 

@@ -26,7 +26,8 @@ void AppendVarint(std::string& out, uint32_t number) {
 
 // `value` is what follows the tag: the bytes of a float or double.
 bool IsNegativeZero(const FieldDescriptor& field, std::string_view value) {
-  bool isFloat = field.cpp_type() == FieldDescriptor::CPPTYPE_FLOAT || field.cpp_type() == FieldDescriptor::CPPTYPE_DOUBLE;
+  const bool isFloat =
+      field.cpp_type() == FieldDescriptor::CPPTYPE_FLOAT || field.cpp_type() == FieldDescriptor::CPPTYPE_DOUBLE;
   if (!isFloat || field.is_repeated() || field.has_presence()) return false;
   return value.back() == '\x80' && std::ranges::all_of(value.substr(0, value.size() - 1), [](char c) { return c == 0; });
 }
@@ -48,8 +49,8 @@ class Cleaner {
 
   // False when the field is broken.
   bool CopyField() {
-    size_t start = Position();
-    uint32_t tag = in.ReadTag();
+    const size_t start = Position();
+    const uint32_t tag = in.ReadTag();
     if (tag == 0) return false;
     const FieldDescriptor* field = type.FindFieldByNumber(WireFormatLite::GetTagFieldNumber(tag));
     if (field && WireFormatLite::GetTagWireType(tag) == WireFormatLite::WIRETYPE_LENGTH_DELIMITED) {
@@ -57,7 +58,7 @@ class Cleaner {
       if (field->type() == FieldDescriptor::TYPE_MESSAGE && depth < maxDepth)
         return CopyMessage(tag, *field->message_type());
     }
-    size_t value = Position();
+    const size_t value = Position();
     if (!WireFormatLite::SkipField(&in, tag)) return false;
     if (!field || !IsNegativeZero(*field, data.substr(value, Position() - value))) {
       out.data += data.substr(start, Position() - start);
@@ -77,8 +78,8 @@ class Cleaner {
   bool CopyMessage(uint32_t tag, const Descriptor& messageType) {
     uint32_t length;
     if (!in.ReadVarint32(&length)) return false;
-    std::string_view content = data.substr(Position(), length);
-    CleanedWire cleaned = Cleaner(content, messageType, depth + 1).Run();
+    const std::string_view content = data.substr(Position(), length);
+    const CleanedWire cleaned = Cleaner(content, messageType, depth + 1).Run();
     Append(tag, cleaned.data);
     return cleaned.isWhole && in.Skip(static_cast<int>(length));
   }
@@ -89,9 +90,9 @@ class Cleaner {
     out.data += content;
   }
 
-  std::string_view data;
+  const std::string_view data;
   const Descriptor& type;
-  int depth;
+  const int depth;
   google::protobuf::io::CodedInputStream in;
   CleanedWire out;
 };

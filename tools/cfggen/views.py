@@ -104,42 +104,49 @@ class ViewClass:
 
 def write(schema, out, parts):
     messages = mirrors.mirrored_messages(schema)
+    classes = {m.full_name: [ViewClass(schema, nested) for nested in m.with_nested() if not nested.is_map_entry] for m in messages}
+    definitions = {m.full_name: write_header(out, m, classes[m.full_name]) for m in messages}
     headers = [f"config/xlsx_fixed_point/{cpp.file_name(m)}.h" for m in messages]
-    definitions, live = {}, set()
-    for message in messages:
-        classes = [ViewClass(schema, m) for m in message.with_nested() if not m.is_map_entry]
-        members = [member for view in classes for member in view.members]
-        live |= {member.live for member in members if member.live}
-        declarations = [text for member in members for text in member.declarations]
-        declarations += [f"class {mirror_class(view.message)};" for view in classes]
-        body = ["namespace zarn {", ""] + cpp.declared([text for member in members for text in member.views])
-        body += [line for view in classes for line in view.declaration()]
-        definition = [line for view in classes for line in view.definition()]
-        includes = ["config/live_fields.h", "fixed/fp.h"]
-        if message.has_mirror:
-            table = loaders.Loader(message, message.key_fields, "XlsxFixedPoint::Xlsx", mirror_class(message),
-                                   view_class(message))
-            body += table.declaration()
-            definition += table.definition("::" + mirror_class(message), view_class(message), "PK：")
-            includes = ["config/live_fields.h", "config/xlsx_fixed_point.h", "config/xlsx_loader.h", "fixed/fp.h"]
-        out.write(f"config/xlsx_fixed_point/{cpp.file_name(message)}.h",
-                  cpp.header(includes, declarations, body + ["}  // namespace zarn"]))
-        definitions[message.full_name] = definition
-
     common = ["XlsxFixedPoint.pb.h", "config/fp_converter.h", "config/live_fields_impl.h",
               "config/table_schema.h", "config/xlsx_loader_center.h"] + headers
     for number, part in enumerate(cpp.split(messages, parts), 1):
         body = ["namespace zarn {", "", "using namespace XlsxReader;", ""]
         body += [line for m in part for line in definitions[m.full_name]]
         out.write(f"views_{number}.cpp", cpp.source(common, body + ["}  // namespace zarn"]))
+    views = [view for m in messages for view in classes[m.full_name]]
+    write_types(out, headers, views)
+    live = {member.live for view in views for member in view.members if member.live}
+    body = ["namespace zarn {", ""] + [f"template class {kind};" for kind in sorted(live)]
+    out.write("live_fields.cpp", cpp.source(common, body + ["", "}  // namespace zarn"]))
+
+
+def write_header(out, message, classes):
+    """The views of a message, and the loader where it is a table. Returns the lines that define them."""
+    members = [member for view in classes for member in view.members]
+    declarations = [text for member in members for text in member.declarations]
+    declarations += [f"class {mirror_class(view.message)};" for view in classes]
+    body = ["namespace zarn {", ""] + cpp.declared([text for member in members for text in member.views])
+    body += [line for view in classes for line in view.declaration()]
+    definition = [line for view in classes for line in view.definition()]
+    includes = ["config/live_fields.h", "fixed/fp.h"]
+    if message.has_mirror:
+        table = loaders.Loader(message, message.key_fields, "XlsxFixedPoint::Xlsx", mirror_class(message),
+                               view_class(message))
+        body += table.declaration()
+        definition += table.definition("::" + mirror_class(message), view_class(message), "PK：")
+        includes = ["config/live_fields.h", "config/xlsx_fixed_point.h", "config/xlsx_loader.h", "fixed/fp.h"]
+    out.write(f"config/xlsx_fixed_point/{cpp.file_name(message)}.h",
+              cpp.header(includes, declarations, body + ["}  // namespace zarn"]))
+    return definition
+
+
+def write_types(out, headers, views):
+    """By which scripts know the views."""
     body = ["namespace zarn::XlsxReader {", "", "void ExposeViews() {"]
-    for message in messages:
-        for view in (ViewClass(schema, m) for m in message.with_nested() if not m.is_map_entry):
-            lists = [f'{{"{name}", &ReadConverted<{view.name}, &{view.name}::{name}>}}'
-                     for name in (member.converted_name for member in view.members) if name]
-            body.append(f'  ExposeView(InfoOf<{view.name}>("{view.name}", {{{", ".join(lists)}}}));')
+    for view in views:
+        lists = [f'{{"{name}", &ReadConverted<{view.name}, &{view.name}::{name}>}}'
+                 for name in (member.converted_name for member in view.members) if name]
+        body.append(f'  ExposeView(InfoOf<{view.name}>("{view.name}", {{{", ".join(lists)}}}));')
     body += ["}", "", "}  // namespace zarn::XlsxReader"]
     out.write("view_types.cpp", cpp.source(["XlsxFixedPoint.pb.h", "config/live_fields_impl.h", "config/view_type.h"]
                                            + headers, body))
-    body = ["namespace zarn {", ""] + [f"template class {kind};" for kind in sorted(live)]
-    out.write("live_fields.cpp", cpp.source(common, body + ["", "}  // namespace zarn"]))

@@ -144,9 +144,9 @@ void UserDataStore_Json::WriteFile() {
 
 const std::string& UserDataStore_Json::ActionIds() {
   if (!actionIds.empty()) return actionIds;
-  for (const InputAction& action : Inputs()->config->actions)
-    (actionIds += actionIds.empty() ? "" : ",") += std::to_string(action.id);
-  return actionIds;
+  std::vector<std::string> ids;
+  for (const InputAction& action : Inputs()->config->actions) ids.push_back(std::to_string(action.id));
+  return actionIds = Join(ids, ",");
 }
 
 // Saving

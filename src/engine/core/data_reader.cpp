@@ -4,6 +4,7 @@
 #include "engine/core/data_watch.h"
 #include "engine/core/number.h"
 #include "engine/core/pair_type.h"
+#include "engine/core/text.h"
 
 namespace zarn {
 namespace {
@@ -62,9 +63,9 @@ void DataReader::Report(const Json& where, const Error& error) {
 
 void DataReader::ThrowProblems() const {
   if (problems.empty()) return;
-  std::string text;
-  for (const DataProblem& problem : problems) text += (text.empty() ? "" : "\n") + problem.ToString();
-  throw DataError(text);
+  std::vector<std::string> lines;
+  for (const DataProblem& problem : problems) lines.push_back(problem.ToString());
+  throw DataError(Join(lines, "\n"));
 }
 
 template <class F> void DataReader::Guard(const Json& where, F&& step) {

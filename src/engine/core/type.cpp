@@ -156,12 +156,12 @@ Any Method::Call(void* self, std::span<const Any> given) const {
 }
 
 std::string_view Type::Name() const {
-  size_t dot = fullName.rfind('.');
+  const size_t dot = fullName.rfind('.');
   return dot == fullName.npos ? fullName : fullName.substr(dot + 1);
 }
 
 std::string_view Type::Namespace() const {
-  size_t dot = fullName.rfind('.');
+  const size_t dot = fullName.rfind('.');
   return dot == fullName.npos ? std::string_view() : fullName.substr(0, dot);
 }
 

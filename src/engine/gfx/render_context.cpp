@@ -4,6 +4,7 @@
 
 #include "engine/core/format.h"
 #include "engine/core/frame_time.h"
+#include "engine/core/text.h"
 #include "engine/gfx/draw_list.h"
 #include "engine/gfx/fog.h"
 #include "engine/gfx/projection.h"
@@ -24,9 +25,7 @@ std::string DescribeDraw(const DrawSettings& settings, const FilterSettings& fil
   if (filter.layerMin > INT32_MIN || filter.layerMax < INT32_MAX) {
     text += Format("layers {0}-{1} ", filter.layerMin, filter.layerMax);
   }
-  std::string tags;
-  for (const std::string& tag : settings.tags) tags += (tags.empty() ? "" : ",") + tag;
-  return text + "[" + tags + "]";
+  return text + "[" + Join(settings.tags, ",") + "]";
 }
 
 bool IsDepth(const RenderTexture& texture) { return dynamic_cast<const DepthTexture*>(&texture) != nullptr; }

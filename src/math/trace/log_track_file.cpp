@@ -4,6 +4,7 @@
 
 #include "engine/core/error.h"
 #include "engine/core/format.h"
+#include "engine/core/text.h"
 #include "math/trace/codec.h"
 #include "math/trace/debuger.h"
 #include "math/trace/gzip.h"
@@ -50,9 +51,10 @@ void AppendRecords(std::string& text, const LogTrackFrame& frame, const LogTrack
     const LogTrackPdbItem& call = pdb.GetItem(item >> 4);
     const size_t end = next + (item & 15);
     if (end > frame.args.size()) throw EndOfStreamError("Values are missing");
-    std::string values;
-    for (; next < end; ++next) (values += values.empty() ? "" : ",") += std::to_string(frame.args[next]);
-    text += Format("#{0} [H] {1},line:{2},{3}({4})\n", frame.frameIndex, call.file, call.line, call.dbgStr, values);
+    std::vector<std::string> values;
+    for (; next < end; ++next) values.push_back(std::to_string(frame.args[next]));
+    text +=
+        Format("#{0} [H] {1},line:{2},{3}({4})\n", frame.frameIndex, call.file, call.line, call.dbgStr, Join(values, ","));
   }
 }
 

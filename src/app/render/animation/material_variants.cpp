@@ -2,6 +2,7 @@
 
 #include "engine/core/format.h"
 #include "engine/core/hash.h"
+#include "engine/core/text.h"
 
 namespace zarn::Moxa::VFXInterpolator {
 
@@ -13,11 +14,9 @@ size_t VariantKey::Hash::operator()(const VariantKey& key) const {
 }
 
 std::string VariantKey::ToString() const {
-  std::string text;
-  for (const VariantToggle& toggle : m_toggles) {
-    text += (text.empty() ? "" : "\n") + std::string(toggle.enable ? "√ " : "x ") + toggle.keyword;
-  }
-  return text;
+  std::vector<std::string> lines;
+  for (const VariantToggle& toggle : m_toggles) lines.push_back((toggle.enable ? "√ " : "x ") + toggle.keyword);
+  return Join(lines, "\n");
 }
 
 std::unordered_map<VariantKey, int32_t, VariantKey::Hash>& MaterialInterpolatorExtensions::KeywordRefCount() {

@@ -6,6 +6,7 @@
 #include "engine/core/format.h"
 #include "engine/core/log.h"
 #include "engine/core/number.h"
+#include "engine/core/text.h"
 #include "engine/gfx/graphics.h"
 #include "engine/gfx/screen.h"
 
@@ -59,13 +60,13 @@ void Settings::ReadDisplay(const ZarnRenderAsset& renderAsset) {
     MaxRenderSize = {renderAsset.MaxScreenWidth,
                      TruncToInt32(static_cast<double>(shape * static_cast<float>(renderAsset.MaxScreenWidth)))};
   }
-  std::string names;
+  std::vector<std::string> names;
   for (const float scale : renderAsset.ResolutionTiers) {
     const auto scaled = [scale](int32_t size) { return Floor(static_cast<double>(scale * static_cast<float>(size))); };
     Resolutions.push_back({scaled(MaxRenderSize.width), scaled(MaxRenderSize.height)});
-    names += (names.empty() ? "" : "\n") + Resolutions.back().ToString();
+    names.push_back(Resolutions.back().ToString());
   }
-  Log(LogLevel::Info, "Render", "Current Device Resolution list: " + names);
+  Log(LogLevel::Info, "Render", "Current Device Resolution list: " + Join(names, "\n"));
 }
 
 void Settings::ApplyVsyncAndFrameRate() {

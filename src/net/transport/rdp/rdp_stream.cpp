@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/error.h"
+#include "engine/core/text.h"
 #include "net/transport/transport_clock.h"
 
 namespace zarn::NetModule::RDP {
@@ -21,12 +22,11 @@ void TraceBytes(const char* title, std::span<const uint8_t> bytes) {
 // The numbers of the loads in a datagram.
 void TraceLoads(const char* title, std::span<const uint8_t> bytes) {
   if (!RdpLog::SeqLog) return;
-  std::string text;
+  std::vector<std::string> numbers;
   PacketLoad load;
-  for (size_t at = 2; const size_t used = load.ReadFrom(bytes.subspan(at)); at += used) {
-    (text += text.empty() ? "" : ", ") += std::to_string(load.Seq);
-  }
-  Trace(true, "[Seq] {0}: [{1}]", title, text);
+  for (size_t at = 2; const size_t used = load.ReadFrom(bytes.subspan(at)); at += used)
+    numbers.push_back(std::to_string(load.Seq));
+  Trace(true, "[Seq] {0}: [{1}]", title, Join(numbers, ", "));
 }
 
 }  // namespace

@@ -86,66 +86,75 @@ TEST_F(Menus, AreWalkedThroughWithKeysAndPads) {
 }
 
 // From where the keys begin, the arrows lead to every control.
-TEST_F(Menus, LeadToEachControl) {
-  Open("Login");
-  Press(KeyCode::Return);
-  Open("Lobby");
-  const auto check = [&](const std::string& window) {
-    Open(window);
-    for (int i = 0; i < 30; ++i) MainLoop::Step(1.0 / 60);
-    const auto group = dynamic_cast<InputGroup*>(GameInputManager::Instance()->CurInputGroup().Get());
-    ASSERT_TRUE(group) << window;
-    std::vector<Ptr<Selectable>> reached{group->CurrentSelectable()};
-    ASSERT_TRUE(reached[0]) << window << " has nothing for keys";
-    for (size_t i = 0; i < reached.size(); ++i) {
-      for (const KeyCode key : {KeyCode::UpArrow, KeyCode::DownArrow, KeyCode::LeftArrow, KeyCode::RightArrow}) {
-        group->SetCurrentSelectable(reached[i], false, true);
-        Press(key);
-        const Ptr<Selectable> next = group->CurrentSelectable();
-        if (!next || std::ranges::count(reached, next)) continue;
-        EXPECT_FALSE(next->GetComponentInParent<NavigationBlocker>())
-            << "keys lead to " << next->gameObject().Path() << ", which is for pointers";
-        reached.push_back(next);
-      }
+class Ways : public Menus {
+ protected:
+  void Check(const std::string& window);
+};
+
+void Ways::Check(const std::string& window) {
+  Open(window);
+  for (int i = 0; i < 30; ++i) MainLoop::Step(1.0 / 60);
+  const auto group = dynamic_cast<InputGroup*>(GameInputManager::Instance()->CurInputGroup().Get());
+  ASSERT_TRUE(group) << window;
+  std::vector<Ptr<Selectable>> reached{group->CurrentSelectable()};
+  ASSERT_TRUE(reached[0]) << window << " has nothing for keys";
+  for (size_t i = 0; i < reached.size(); ++i) {
+    for (const KeyCode key : {KeyCode::UpArrow, KeyCode::DownArrow, KeyCode::LeftArrow, KeyCode::RightArrow}) {
+      group->SetCurrentSelectable(reached[i], false, true);
+      Press(key);
+      const Ptr<Selectable> next = group->CurrentSelectable();
+      if (!next || std::ranges::count(reached, next)) continue;
+      EXPECT_FALSE(next->GetComponentInParent<NavigationBlocker>())
+          << "keys lead to " << next->gameObject().Path() << ", which is for pointers";
+      reached.push_back(next);
     }
-    for (const Ptr<Selectable>& control :
-         Moxa::UI::UIManager::Instance()->TopWindow()->GetComponentsInChildren<Selectable>()) {
-      const bool isForPointers = static_cast<bool>(control->GetComponentInParent<NavigationBlocker>());
-      if (control->IsInteractable() && !isForPointers)
-        EXPECT_TRUE(std::ranges::count(reached, control)) << "no keys lead to " << control->gameObject().Path();
-    }
-  };
-  check("Lobby");
-  // A new window belongs to these, unless it needs a fight, a service or a question.
-  const std::set<std::string> open{"Settings", "Controls", "Together", "Lounge",   "Run", "TouchInputCustomize",
-                                   "Friends",  "Rooms",    "Book",     "Wardrobe", "Help"};
-  const std::set<std::string> others{
-      "Account", "AccountAuthUI", "AsideWindow",    "BindPhone",    "ChangeBindPhone", "Choice",     "ControllerBinding",
-      "Fight",   "Gathering",     "Identification", "Instructions", "Lobby",           "Login",      "Message",
-      "Oils",    "Pause",         "Plot",           "Prompt",       "Result",          "TouchInput", "Tree",
-      "Update",  "Waiting",       "Watching"};
+  }
+  for (const Ptr<Selectable>& control :
+       Moxa::UI::UIManager::Instance()->TopWindow()->GetComponentsInChildren<Selectable>()) {
+    const bool isForPointers = static_cast<bool>(control->GetComponentInParent<NavigationBlocker>());
+    if (control->IsInteractable() && !isForPointers)
+      EXPECT_TRUE(std::ranges::count(reached, control)) << "no keys lead to " << control->gameObject().Path();
+  }
+}
+
+// A new window belongs to the first ones, unless it needs a fight, a service or a question.
+const std::set<std::string> openAnywhere{"Settings", "Controls", "Together", "Lounge",   "Run", "TouchInputCustomize",
+                                         "Friends",  "Rooms",    "Book",     "Wardrobe", "Help"};
+const std::set<std::string> others{
+    "Account", "AccountAuthUI", "AsideWindow",    "BindPhone",    "ChangeBindPhone", "Choice",     "ControllerBinding",
+    "Fight",   "Gathering",     "Identification", "Instructions", "Lobby",           "Login",      "Message",
+    "Oils",    "Pause",         "Plot",           "Prompt",       "Result",          "TouchInput", "Tree",
+    "Update",  "Waiting",       "Watching"};
+
+TEST(Windows, AreKnownToThisTest) {
   std::set<std::string> known;
-  for (const auto* names : {&open, &others}) {
+  for (const auto* names : {&openAnywhere, &others}) {
     for (const std::string& name : *names) known.insert(ToLower(name));
   }
   for (const auto& entry : std::filesystem::recursive_directory_iterator(CONTENT "/AssetBundle/ui/prefab/window")) {
     const std::string window = entry.path().parent_path().filename();
     if (entry.is_regular_file()) EXPECT_TRUE(known.contains(window)) << "do keys lead through " << window << "?";
   }
-  for (const std::string& window : open) {
+}
+
+TEST_F(Ways, LeadToEachControl) {
+  Open("Login");
+  Press(KeyCode::Return);
+  Check("Lobby");
+  for (const std::string& window : openAnywhere) {
     play.Script("CS.Moxa.UI.UIManager.Instance.AcquireWindow('" + window + "')");
-    check(window);
+    Check(window);
     play.Script("CS.Moxa.UI.UIManager.Instance.RecycleWindow('" + window + "', true)");
   }
   play.Script("CS.Moxa.UI.UIManager.Instance.AcquireWindow('Together')");
   play.Tap("Together", "Panel/Ask/Enter");
-  check("Together");
+  Check("Together");
   play.Script("CS.Moxa.UI.UIManager.Instance.RecycleWindow('Together', true)");
   Play::ConnectPad();
   play.Script("CS.Moxa.UI.UIManager.Instance.AcquireWindow('Controls')");
   for (const char* list : {"Panel/PadTab", "Panel/TouchTab"}) {
     play.Tap("Controls", list);
-    check("Controls");
+    Check("Controls");
   }
 }
 
