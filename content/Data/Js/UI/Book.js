@@ -8,6 +8,8 @@ const {Moxa: {UI}, Xlsx} = CS;
 const creatures = [900001, 900012, 900011, 900006, 900015, 900016, 900017, 900002, 900013, 900005, 900018, 900014, 900019, 900020, 900010, 900008, 900021, 900023, 900022, 353201];
 const sizes = {900020: 1.6, 900021: 0.6, 900023: 0.72};  // of who would be lost in the frame, or stand out of it
 const fewest = 3;  // fights that make a line
+const ahead = 3;  // pages that one sees below the one that is open
+const opened = new CS.Color(1, 0.8, 0.5, 1), other = new CS.Color(1, 0.95, 0.88, 1);  // names of pages
 const isCreature = id => creatures.includes(id);
 const isHero = id => heroes.all().includes(id);
 const isOil = id => !isCreature(id) && !isHero(id);
@@ -22,10 +24,10 @@ exports.default = class Book extends Window {
   setup() {
     super.setup();
     this.switcher = this.find('Panel/Page').GetComponent(UI.Switcher);
-    this.switcher.onValueChanged.add(page => this.turnTo(page));
+    this.switcher.onValueChanged.add(page => this.leafTo(page));
     this.list = this.find('Panel/List/Entries').GetComponent(UI.VerticalLayoutGroupCycle);
     this.list.onPopulateChild = (row, page) => this.fillRow(row, page);
-    for (const button of this.list.GetComponentsInChildren(CS.Button, true)) button.onClick.add(() => { this.switcher.Value = this.shown.get(button.name); });
+    for (const button of this.list.GetComponentsInChildren(CS.Button, true)) button.onClick.add(() => this.openAt(button));
     this.shown = new Map();  // pages by the names of rows
     this.song = this.find('Panel/Heard').GetComponent(CS.AudioProgressBar);
     this.chart = this.find('Panel/Chart').GetComponent(UI.LineChartController);
@@ -62,20 +64,33 @@ exports.default = class Book extends Window {
     this.switcher.Options = this.pages.map(id => this.nameOf(id));
     this.switcher.ValueNoSeedCallBack = this.page;
     this.list.SetSize(this.pages.length);
-    this.list.Populate();
     this.turnTo(this.page);
   }
 
   fillRow(row, page) {
     this.shown.set(row.name, page);
-    const id = this.pages[page], name = this.nameOf(id);
-    row.transform.Find('Label').GetComponent(CS.Label).text = book.isNews(id) ? fill('book.news', name) : name;
+    const id = this.pages[page], name = this.nameOf(id), label = row.transform.Find('Label').GetComponent(CS.Label);
+    label.text = book.isNews(id) ? fill('book.news', name) : name;
+    label.color = page === this.page ? opened : other;
+  }
+
+  openAt(row) {
+    const page = this.shown.get(row.name);
+    this.switcher.ValueNoSeedCallBack = page;
+    this.turnTo(page);
+  }
+
+  // The list goes along.
+  leafTo(page) {
+    this.turnTo(page);
+    this.list.JumpToItem(page + ahead);
   }
 
   turnTo(page) {
     this.page = page;
     const id = this.pages[page], isMet = this.isMet(id), count = this.read.beaten[id] ?? 0, share = count / Math.max(1, this.all);
-    if (book.isNews(id)) this.study(id);
+    if (book.isNews(id)) book.study(id);
+    this.list.Populate();
     this.showPicture(id, isMet);
     this.setText('Panel/Lore/Text', translate(isMet ? `book.${id}.text` : 'book.unknown.text'));
     this.find('Panel/Lore/Text').GetComponent(CS.AutoScroller).Restart();
@@ -84,11 +99,6 @@ exports.default = class Book extends Window {
     this.find('Panel/Count').GetComponent(UI.TextNumberChange).Play(0, count, -1);
     this.find('Panel/Jar/Known').GetComponent(UI.LiquidProgressBar).SetHeight(share);
     this.setText('Panel/Jar/Share', fill('book.share', Math.round(100 * share)));
-  }
-
-  study(id) {
-    book.study(id);
-    this.list.Populate();
   }
 
   // Those whom one hasn't met are shadows.

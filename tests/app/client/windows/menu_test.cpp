@@ -268,6 +268,22 @@ TEST_F(Menus, ExplainThemselves) {
   }
 }
 
+// Keys lead past the list, and one must see in it where one is.
+TEST_F(Menus, ShowInTheListOfTheBookWhichPageIsOpen) {
+  play.Tap("Login", "Start");
+  play.Tap("Lobby", "Book");
+  Open("Book");
+  for (int page = 0; page < 30; ++page) Press(KeyCode::RightArrow);
+  Play::Step(30);
+  play.Script(
+      "panel = CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Panel'); list = panel.Find('List');"
+      "open = panel.Find('Page/Value').GetComponent(CS.Label).text;"
+      "isSeen = ({transform}) => list.rect.Contains(list.InverseTransformPoint(transform.position).XY())");
+  EXPECT_TRUE(
+      play.Script<bool>("list.GetComponentsInChildren(CS.Label).some(label => label.text === open && isSeen(label))"))
+      << play.Script<std::string>("open");
+}
+
 // By touch and by the keyboard
 TEST_F(Menus, TakeCodesHoweverTheyAreTyped) {
   const std::string keys = "CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Panel/Keys')";
