@@ -38,7 +38,19 @@ TEST(Client, ShowsALampWhileItStarts) {
   EXPECT_TRUE(std::ranges::any_of(pixels, [](Color32 pixel) { return pixel.r > 200 && pixel.b < 150; }));
 }
 
-// The first frame of a fight gives the screen another size.
+double AspectOf(const std::string& file) {
+  std::ifstream picture(file, std::ios::binary);
+  picture.seekg(16);
+  const auto number = [&] {
+    int value = 0;
+    for (int i = 0; i < 4; ++i) value = value << 8 | picture.get();
+    return value;
+  };
+  const double width = number();
+  return width / number();
+}
+
+// The first frame of a fight gives the screen another size, and so does whoever plays.
 TEST(HandPlay, TakesWholePicturesWhenTheScreenChanges) {
   std::ostringstream out;
   HandPlay hand(out);
@@ -47,15 +59,12 @@ TEST(HandPlay, TakesWholePicturesWhenTheScreenChanges) {
     hand.Do(line);
   const std::string file = play.folder / "fight.png";
   hand.Do("picture " + file);
-  std::ifstream picture(file, std::ios::binary);
-  picture.seekg(16);
-  const auto number = [&] {
-    int value = 0;
-    for (int i = 0; i < 4; ++i) value = value << 8 | picture.get();
-    return value;
-  };
-  const int width = number(), height = number();
-  EXPECT_EQ(width * 9, height * 16) << width << " x " << height;
+  EXPECT_NEAR(AspectOf(file), 16.0 / 9, 0.01);
+  hand.Do("size 1600 720");
+  hand.Do("picture " + file);
+  EXPECT_NEAR(AspectOf(file), 20.0 / 9, 0.01);
+  hand.Do("size 1280 720");
+  EXPECT_THROW(hand.Do("size 0 720"), ArgumentError);
 }
 
 TEST(HandPlay, BringsAboutWhatTakesLong) {
