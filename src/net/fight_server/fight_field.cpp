@@ -21,6 +21,7 @@ int64_t RandomSeed() {
 
 constexpr size_t mostOpenSteps = 100;  // of one fighter
 constexpr int64_t silenceMs = 3000;  // a client that is there says something each second
+constexpr int32_t patienceBeforeStartMs = 5000;  // all others stand still, and who was lost may come back to the match
 
 }  // namespace
 
@@ -102,6 +103,12 @@ bool FightField::Hears(const std::string& fighterId) const {
   return client != nullptr && (*client)->IsConnected() && settings.now() - (*client)->HeardAt < silenceMs;
 }
 
+bool FightField::WaitsFor(const std::string& fighterId) const {
+  const ClientPtr* client = _fighters.Find(fighterId);
+  if (_status != EStatus::Init || client == nullptr || (*client)->Status == EClient::Offline) return false;
+  return !(*client)->IsConnected() || (*client)->Status < (isGathering ? EClient::Joined : EClient::Ready);
+}
+
 void FightField::Admit(const std::string& fighterId, const std::string& token) {
   if (Awaits(fighterId)) tokens[static_cast<size_t>(IndexOf(fighterId))] = token;
 }
@@ -167,15 +174,18 @@ void FightField::EndGathering() {
   for (const auto& [id, client] : _fighters) {
     if (client->Status == EClient::Joined) AnswerLogin(*client);
   }
+  if (const fight::FieldCloseReason reason = NeedClose(); reason != fight::E_FCR_None) CloseReason = reason;
 }
 
-// As if the others had quit
+// As if he had quit
+void FightField::GatherWithout(const std::string& fighterId) {
+  if (gatheringEnds == 0 || !Awaits(fighterId)) return;
+  _fighters.erase(fighterId);
+  EndGathering();
+}
+
 void FightField::GatherNoLonger() {
-  for (const fight::FighterInfo& fighter : FieldInfo->fighter_infos()) {
-    if (Awaits(fighter.id())) _fighters.erase(fighter.id());
-  }
-  if (const fight::FieldCloseReason reason = NeedClose(); reason != fight::E_FCR_None) CloseReason = reason;
-  else EndGathering();
+  for (const fight::FighterInfo& fighter : FieldInfo->fighter_infos()) GatherWithout(fighter.id());
 }
 
 fight::LsErr FightField::HandleLoading(const ClientPtr& client, int32_t progress) {
@@ -324,6 +334,7 @@ fight::FieldCloseReason FightField::NeedClose() const {
 }
 
 void FightField::DelayOffline(const ClientPtr& client, int32_t delayMs) {
+  if (_status == EStatus::Init) delayMs = std::min(delayMs, patienceBeforeStartMs);
   if (_status != EStatus::Stop) _delayOffline.push_back({client->FighterId, client->ConnId, settings.now() + delayMs});
   SvrInfo("wait delay offline, fighter:{0}, connId{1}, fieldId:{2}", client->FighterId, client->ConnId, FieldId);
   client->Destroy();
@@ -348,9 +359,10 @@ void FightField::OnOffline(const OfflineClient& lost) {
     return SvrInfo("fighter:{0}, connId:{1} not match {2}", lost.FighterId, client.ConnId, lost.ConnId);
   }
   SvrInfo("fighter:{0}, connId:{1}, disconnect", lost.FighterId, lost.ConnId);
-  if (isGathering) return Vacate(lost.FighterId);
+  if (isGathering && gatheringEnds == 0) return Vacate(lost.FighterId);
   client.Status = EClient::Offline;
   client.LoadingProg = 0;
+  if (isGathering) return EndGathering();
   NoteGone(lost.FighterId);
   const fight::FieldCloseReason reason = NeedClose();
   if (reason == fight::E_FCR_None) {

@@ -68,7 +68,9 @@ class FightField : public std::enable_shared_from_this<FightField> {
   bool HasPart(const std::string& fighterId) const;  // and hasn't quit
   bool Awaits(const std::string& fighterId) const;   // who isn't there yet
   bool Hears(const std::string& fighterId) const;
+  bool WaitsFor(const std::string& fighterId) const;  // to begin
   void Admit(const std::string& fighterId, const std::string& token);
+  void GatherWithout(const std::string& fighterId);  // unless somebody else may come in his place
   bool IsOver() const { return _status == EStatus::Stop || CloseReason != 0; }
 
   LsErr HandleLogin(const ::orvane::orvservice::fight::LoginReq& request, const ClientPtr& client);

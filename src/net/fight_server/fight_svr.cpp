@@ -26,7 +26,7 @@ constexpr int mostMessagesAtOnce = 1000;
 constexpr int mostOfStrangersAtOnce = 10;      // so that they don't delay fighters
 constexpr int32_t mostBytesOfStranger = 64 << 10;  // that wait
 constexpr int mostFailures = 10;
-constexpr int mostWrongKeys = 10;
+constexpr size_t mostWrongKeys = 10;
 constexpr int64_t wrongKeysCountMs = 60'000;
 
 std::string RandomToken() {
@@ -358,10 +358,10 @@ fight::LsErr FightSvr::RecvTakeSeat(const ClientPtr& client, const fight::SeatRe
   const auto wrong = wrongKeys.find(client->Address);
   const std::shared_ptr<Lounge> current = CurrentLounge();
   const bool triesKeys = !current || !current->HasSeat(request.token());  // others may have the same address
-  if (triesKeys && wrong != wrongKeys.end() && wrong->second.count >= mostWrongKeys) return fight::E_TooManyTries;
+  if (triesKeys && wrong != wrongKeys.end() && wrong->second.hashes.size() >= mostWrongKeys) return fight::E_TooManyTries;
   if (!current || current->Key != request.key()) {
     WrongKeys& keys = wrongKeys[client->Address];
-    ++keys.count;
+    keys.hashes.insert(std::hash<std::string>()(request.key()));
     keys.forgottenAt = now + wrongKeysCountMs;
     return fight::E_FieldNotExist;
   }

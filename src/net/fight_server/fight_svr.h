@@ -5,6 +5,7 @@
 #include <limits>
 #include <map>
 #include <memory>
+#include <set>
 #include <shared_mutex>
 #include <string>
 #include <thread>
@@ -66,7 +67,7 @@ class FightSvr {
  private:
   using LsErr = ::orvane::orvservice::fight::LsErr;
   struct WrongKeys {
-    int count = 0;
+    std::set<size_t> hashes;  // who waits for a host to come back asks for the same one again and again
     int64_t forgottenAt = 0;
   };
 

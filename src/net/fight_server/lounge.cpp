@@ -16,6 +16,7 @@ constexpr int64_t absentAfterMs = 3000;    // who is there asks each second
 constexpr int64_t keepsSeatMs = 60'000;    // for who reads a result, or was cut off
 constexpr int64_t hostMayBeAwayMs = 600'000;
 constexpr int32_t gatheringMs = 20'000;    // for those who were there when it began
+constexpr int64_t unawareAfterMs = 6000;   // who hasn't asked since doesn't know of it, and won't come
 constexpr size_t mostUserData = 500;       // what a seat brings is told to all
 
 }  // namespace
@@ -44,15 +45,20 @@ size_t Lounge::FindSeat(const std::string& token) const {
   return static_cast<size_t>(std::ranges::find_if(seats, isOwn) - std::begin(seats));
 }
 
-// One that a match waits for comes first.
-size_t Lounge::TakeFreeSeat(const std::string& newToken) {
+// One that a match waits for comes first, then the one that he had before: all keep their colours.
+size_t Lounge::TakeFreeSeat(const std::string& newToken, const std::string& wanted) {
   size_t found = seatCount;
+  int most = 0;
   for (size_t place = seatCount; place-- > 0;) {
-    if (IsFree(place) && (found == seatCount || !match || match->Awaits(NameOf(place)) || !match->Awaits(NameOf(found))))
-      found = place;
+    const bool isAwaited = match && match->Awaits(NameOf(place)), isWanted = NameOf(place) == wanted;
+    const int worth = 2 * isAwaited + isWanted;
+    if (!IsFree(place) || worth < most) continue;
+    most = worth;
+    found = place;
   }
   if (found == seatCount) return found;
-  seats[found] = {newToken, "", "", 0, 0};
+  seats[found] = {};
+  seats[found].token = newToken;
   if (match) match->Admit(NameOf(found), newToken);
   return found;
 }
@@ -64,7 +70,7 @@ fight::LsErr Lounge::Visit(const fight::SeatReq& request, const std::string& new
     if (place > 0 && place < seatCount && seats[place].program == request.program()) seats[place] = {};
     return fight::E_OK;
   }
-  if (place == seatCount) place = TakeFreeSeat(newToken);
+  if (place == seatCount) place = TakeFreeSeat(newToken, request.fighter_id());
   if (place == seatCount) return fight::E_NoFreeSeat;
   Seat& seat = seats[place];
   const bool isOther = !seat.program.empty() && seat.program != request.program();
@@ -74,6 +80,7 @@ fight::LsErr Lounge::Visit(const fight::SeatReq& request, const std::string& new
   seat.visitedAt = seat.knownAt = now();
   if (place == 0 && !request.ex_data().empty()) played = request.ex_data();
   if (place == 0 && request.begins() && !match) Begin(played);
+  seat.knowsMatch = match != nullptr;
   Describe(place, answer);
   return fight::E_OK;
 }
@@ -91,6 +98,7 @@ void Lounge::Describe(size_t place, fight::SeatRsp& answer) const {
     told.set_user_data(seats[other].userData);
     const bool isPlaying = match && match->HasPart(NameOf(other));
     told.set_state(isPlaying ? fight::ESS_Playing : IsHere(other) ? fight::ESS_Here : fight::ESS_Away);
+    told.set_is_late(isPlaying && match->WaitsFor(NameOf(other)));
   }
 }
 
@@ -109,6 +117,7 @@ std::shared_ptr<FightField> Lounge::Begin(const std::string& whatIsPlayed, size_
     tokens.push_back(seats[place].token);
   }
   match = tokens.size() > 1 ? makeMatch(request, std::move(tokens)) : nullptr;
+  for (Seat& seat : seats) seat.knowsMatch = false;
   SvrInfo("a match begins, fieldID:{0}, fighters:{1}", request.specify_fieldid(), request.fighter_infos_size());
   return match;
 }
@@ -117,6 +126,7 @@ void Lounge::Update() {
   if (!match) return;
   for (size_t place = 0; place < seatCount; ++place) {
     if (match->Hears(NameOf(place))) seats[place].knownAt = now();
+    else if (!seats[place].knowsMatch && now() - seats[place].visitedAt > unawareAfterMs) match->GatherWithout(NameOf(place));
   }
   if (IsMatchDeserted()) End();  // nobody has to wait until it closes by itself
   if (match->IsOver()) match = nullptr;

@@ -53,13 +53,14 @@ class Lounge {
     std::string token, program, userData;
     int64_t visitedAt = 0;  // the last time
     int64_t knownAt = 0;  // the last sign of life, here or in a match
+    bool knowsMatch = false;
   };
 
   static std::string NameOf(size_t place) { return std::to_string(place + 1); }
   bool IsHere(size_t place) const;
   bool IsFree(size_t place) const;
   size_t FindSeat(const std::string& token) const;
-  size_t TakeFreeSeat(const std::string& newToken);
+  size_t TakeFreeSeat(const std::string& newToken, const std::string& wanted);
   bool IsMatchDeserted() const;
   void Describe(size_t place, ::orvane::orvservice::fight::SeatRsp& answer) const;
 

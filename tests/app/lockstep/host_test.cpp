@@ -104,6 +104,30 @@ TEST(Hosts, LetFriendsInByOneCode) {
   EXPECT_EQ(host.Join(code), "Join_Closed");
 }
 
+// Other programs may have taken its port while the host's was closed.
+TEST(Hosts, KeepTheirCodeWhenTheirPortIsTaken) {
+  Host host;
+  const std::string code = host.manager->OpenLounge();
+  host.manager->StopFightServerByQuonn();
+  FightServer::FightSvr other;
+  other.SetCfgTcpPort(JoinCode::FromText(code)->relay.port);
+  ASSERT_TRUE(other.StartFightServer());
+  EXPECT_EQ(host.manager->OpenLounge(), code);
+  EXPECT_FALSE(host.manager->IsCodeNew);
+  host.manager->OwnCode.clear();  // as another program
+  EXPECT_EQ(host.Join(code), "");
+  EXPECT_EQ(host.manager->LoungeCode(), code);
+
+  host.manager->StopFightServerByQuonn();
+  fight::ApiCreateFieldPostReq match;
+  match.set_specify_fieldid("of another window");
+  match.set_version(FightSvrManager::VersionOfThisProgram());
+  ASSERT_TRUE(other.OpenLounge(match, std::to_string(JoinCode::FromText(code)->key)));
+  EXPECT_NE(host.manager->OpenLounge(), code) << "it leads there";
+  EXPECT_TRUE(host.manager->IsCodeNew);
+  other.StopFightServer();
+}
+
 TEST(Hosts, SayWhyACodeLeadsNowhere) {
   Host host;
   std::string code = host.manager->HostFight("ScenePvpBoss", 2);

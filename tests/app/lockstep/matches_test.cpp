@@ -270,6 +270,7 @@ TEST_F(Matches, BringBackWhoHasFallen) {
 
 // The slower the machine, the later it is.
 constexpr uint32_t stepsAnew = 60;
+constexpr int unhurried = 33;  // so that a busy machine isn't always behind, and finds its way back
 void ExpectEqualAnew(const Match& match) {
   match.ExpectEqual("1", "2", static_cast<uint32_t>(NumberIn(match.FileOf("1", "anew"))), stepsAnew - 10);
 }
@@ -282,7 +283,7 @@ TEST_F(Matches, NoticeWhatOnlyOneHas) {
   std::map<std::string, std::unique_ptr<Match>> matches;
   for (const auto& [change, field] : fields) {
     const bool isNoticed = change == "hp";
-    const Match::Room room{.steps = isNoticed ? stepsAnew : 200u};
+    const Match::Room room{.steps = isNoticed ? stepsAnew : 200u, .intervalMs = unhurried};
     Match& match = *(matches[change] = std::make_unique<Match>("ScenePvpBoss", room));
     const std::string anew = isNoticed ? "1" : "";
     match.Start("1", {{"ANEW", anew}});
@@ -308,7 +309,7 @@ TEST_F(Matches, NoticeWhatOnlyOneHas) {
 
 // Nobody knows who is right. All go on from what the first one has.
 TEST_F(Matches, AgreeOnOneStateWhereTheyDiffer) {
-  Match match("ScenePvpBreed", {.steps = stepsAnew});
+  Match match("ScenePvpBreed", {.steps = stepsAnew, .intervalMs = unhurried});
   match.Start("1", {{"ANEW", "1"}});
   match.Start("2", {{"ANEW", "1"}, {"CHANGE", "95 hp"}});
   match.Join();

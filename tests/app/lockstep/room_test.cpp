@@ -156,7 +156,7 @@ TEST(LockstepRoom, DressesTwinsApart) {
     return coats;
   };
   EXPECT_EQ(coatsSeenBy(1), (std::vector<int32_t>{0, 10350103, 10350104, 0, 10350105}));
-  EXPECT_EQ(coatsSeenBy(2), (std::vector<int32_t>{10350103, 0, 10350104, 0, 10350105})) << "everybody wears his own";
+  EXPECT_EQ(coatsSeenBy(2), coatsSeenBy(1)) << "one who is told apart by his coat is so on all devices";
 }
 
 TEST(LockstepRoom, MayNameAFighterTwice) {

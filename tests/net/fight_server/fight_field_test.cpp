@@ -79,6 +79,25 @@ TEST(Rooms, GatherNoLongerThanTheyAreTold) {
   EXPECT_EQ(bench.room->CloseReason, fight::E_FCR_None);
 }
 
+// All others stand still meanwhile, and he may come back to the match.
+TEST(Rooms, BeginSoonWithoutWhoWasLost) {
+  auto request = RoomFor({"a", "b"});
+  request.set_fighters_bring_data(true);
+  request.set_gathering_ms(20'000);
+  RoomBench bench(request);
+  const ClientPtr a = bench.Connect("a"), b = bench.Connect("b");
+  bench.Login(b, "b");
+  bench.room->DelayOffline(b, 20'000);
+  EXPECT_TRUE(bench.room->WaitsFor("b"));
+  bench.Pass(6000);
+  EXPECT_FALSE(bench.room->WaitsFor("b"));
+  EXPECT_TRUE(bench.room->WaitsFor("a"));
+  bench.Login(a, "a");
+  bench.room->HandleLoading(a, 100);
+  EXPECT_EQ(bench.Heard("a").substr(0, 23), "login start:0,0 b:gone");
+  EXPECT_EQ(bench.Login(bench.Connect("back"), "b", true), 0);
+}
+
 TEST(Rooms, RefuseWhoDoesNotBelong) {
   RoomBench bench(RoomFor({"a", "b"}));
   const ClientPtr a = bench.Enter("a");

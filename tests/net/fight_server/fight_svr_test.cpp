@@ -305,7 +305,8 @@ TEST(FightServers, LetNobodyTryManyKeys) {
   EXPECT_EQ(ask("17", seat), 0);
   EXPECT_EQ(seat.fighter_id(), "2");
   EXPECT_EQ(seat.token().size(), 32u);
-  for (int i = 0; i < 10; ++i) EXPECT_EQ(ask(std::to_string(i), seat), fight::E_FieldNotExist);
+  for (int i = 0; i < 20; ++i) EXPECT_EQ(ask("16", seat), fight::E_FieldNotExist) << "his host isn't back yet";
+  for (int i = 0; i < 9; ++i) EXPECT_EQ(ask(std::to_string(i), seat), fight::E_FieldNotExist);
   EXPECT_EQ(ask("17", seat), fight::E_TooManyTries) << "also when it was the right one at last";
   EXPECT_EQ(ask("17", seat, seat.token()), 0) << "a friend at the same address keeps his seat";
 }

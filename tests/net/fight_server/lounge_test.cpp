@@ -82,6 +82,46 @@ TEST(Lounges, LeadFriendsIntoOneMatchAfterTheOther) {
   EXPECT_EQ(bench.Visit("of 1", "", LoungeBench::Plan("Boss", true)), "1 Boss room_2: of 1-plays of 2-plays of 3-plays");
 }
 
+// The others learn for whom they wait, and don't so for long when he can't know of the match.
+TEST(Lounges, BeginWithoutWhoWasLostAtThatMoment) {
+  LoungeBench bench;
+  for (const char* token : {"of 2", "of 3"}) bench.Visit(token);
+  bench.Visit("of 1", "", LoungeBench::Plan("Boss", true));
+  bench.Visit("of 2");
+  const auto late = [&] {
+    fight::SeatReq request;
+    request.set_token("of 1");
+    request.set_version("1");
+    request.set_program("program of 1");
+    fight::SeatRsp answer;
+    bench.lounge.Visit(request, "", answer);
+    std::string seats;
+    for (const fight::SeatInfo& seat : answer.seats()) seats += seat.is_late() ? seat.fighter_id() : "";
+    return seats;
+  };
+  EXPECT_EQ(late(), "123");
+  bench.Enter("1", "of 1");
+  EXPECT_EQ(late(), "23");
+  bench.now += 7000;
+  bench.lounge.Update();
+  EXPECT_EQ(late(), "2") << "who has learned of it may have a slow device";
+  bench.Enter("2", "of 2");
+  EXPECT_TRUE(bench.heard.ends_with("login")) << bench.heard;
+}
+
+// Each has his colour by his seat, also when the host has opened the lounge anew, and whoever comes first.
+TEST(Lounges, GiveEachTheSeatThatHeHad) {
+  LoungeBench bench;
+  const auto comeBack = [&](const char* token, const char* seat) {
+    fight::SeatReq request;
+    request.set_fighter_id(seat);
+    return bench.Visit(token, "", request).substr(0, 1);
+  };
+  EXPECT_EQ(comeBack("a", "3"), "3");
+  EXPECT_EQ(comeBack("b", "2"), "2");
+  EXPECT_EQ(comeBack("c", "1"), "4") << "that one is the host's";
+}
+
 // As long as one of them still fights, the others may come back.
 TEST(Lounges, CloseAMatchThatAllHaveLeft) {
   LoungeBench bench;

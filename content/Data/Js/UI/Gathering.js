@@ -7,9 +7,9 @@ exports.default = class Gathering extends Interruption {
   texts = {Back: 'together.back'};
   clicks = {Back: 'giveUp'};
 
-  showTexts() {
-    super.showTexts();
-    this.setText('Panel/Text', `${translate(`together.${CS.Scene.Active().name}`)}\n${translate('together.gathering')}`);
+  update() {
+    super.update();
+    this.setText('Panel/Text', `${translate(`together.${CS.Scene.Active().name}`)}\n${together.tellLate()}`);
   }
 
   back() { this.giveUp(); }

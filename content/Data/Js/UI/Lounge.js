@@ -35,6 +35,7 @@ exports.default = class Lounge extends TipsWindow {
     super.open();
     const loss = together.takeLoss();
     if (loss) this.tips.show(translate(loss), 6);
+    if (lounge.takeNewCode()) this.tips.show(translate('lounge.newCode'), 10);
   }
 
   get isHost() { return lounge.isHost; }
@@ -42,15 +43,13 @@ exports.default = class Lounge extends TipsWindow {
   get isBackOpen() { return !this.refusal && this.state.hasPart && together.isAway; }  // to a match that this player has left
   get canBegin() { return this.isBackOpen || (this.isHost && !this.state.isPlaying && this.present.length > 1); }
 
-  nameOf({seat, name}) { return name || fill('together.seat', seat); }
-
   // What it waits for
   get news() {
     const {isHost, isBackOpen, state: {isPlaying, own, seats: all}} = this, away = all.filter(({state, seat}) => state === 'ESS_Away' && seat !== own);
     if (this.refusal) return translate('lounge.closed');
     if (isBackOpen) return translate('lounge.goesOn');
     if (isPlaying) return translate('lounge.others');
-    if (away.length > 0) return fill('lounge.away', list(away.map(one => this.nameOf(one))));
+    if (away.length > 0) return fill('lounge.away', list(away.map(({name}) => name)));
     if (all.length < 2) return translate('lounge.invite');
     return translate(isHost ? 'lounge.ready' : 'lounge.hostBegins');
   }
@@ -73,10 +72,10 @@ exports.default = class Lounge extends TipsWindow {
 
   showSeat(card, seat) {
     const friend = this.state.seats.find(one => one.seat === seat), isOwn = seat === this.state.own;
-    const hero = isOwn ? heroes.shared() : friend?.hero, coat = isOwn ? heroes.skinOf(hero) : friend?.coat;
+    const {hero, coat} = friend ?? {};
     seats.mark(card.Find('Mark'), seat);
     const name = card.Find('Name').GetComponent(CS.Label);
-    name.text = friend ? this.nameOf(friend) : translate('together.free');
+    name.text = friend?.name ?? translate('together.free');
     name.color = seats.color(seat);
     card.Find('Own').gameObject.SetActive(isOwn);
     card.Find('Hero').GetComponent(CS.Label).text = hero ? translate(`hero.${hero}`) : '';
@@ -144,6 +143,7 @@ exports.default = class Lounge extends TipsWindow {
 
   nextHero(step) {
     heroes.chooseShared(after(heroes.shared(), heroes.all(), step));
+    this.state = lounge.state;
     this.tell();
   }
 

@@ -4,10 +4,13 @@ const {TipsWindow} = require('lib/tips_window');
 const together = require('lib/together');
 const {after, linkControls, translate} = require('lib/window');
 
+const {Color} = CS;
+
 const views = ['Ask', 'Keys'];
 
 const signs = '23456789ABCDEFGHJKMNPQRTUVWXY';  // of which codes are made
 const group = 4, longest = 16;
+const looks = {next: new Color(1, 0.74, 0.42, 0.45), others: new Color(1, 1, 1, 0.05)};  // of the place where the next sign goes
 
 // What was chosen last, also after a fight
 const last = {isHere: false, place: 'bosses'};
@@ -19,19 +22,23 @@ const inGroups = code => (code.match(new RegExp(`.{1,${group}}`, 'g')) ?? []).jo
 exports.default = class Together extends TipsWindow {
   texts = {
     'Panel/Title': 'lobby.together', 'Panel/Ask/Where': 'together.where', 'Panel/Ask/Mode': 'together.mode',
-    'Panel/Ask/Enter': 'together.enter', 'Panel/Keys/Field/Hint': 'together.hint', 'Panel/Keys/Paste': 'together.paste', 'Panel/Keys/Join': 'together.join',
+    'Panel/Ask/Return': 'together.again', 'Panel/Ask/Enter': 'together.enter', 'Panel/Keys/Field/Hint': 'together.hint', 'Panel/Keys/Paste': 'together.paste', 'Panel/Keys/Join': 'together.join',
     Back: 'together.back',
   };
   clicks = {
-    'Panel/Ask/Where/Choice': 'nextPlace', 'Panel/Ask/Mode/Choice': 'nextMode', 'Panel/Ask/Open': 'begin', 'Panel/Ask/Enter': 'enterCode',
+    'Panel/Ask/Where/Choice': 'nextPlace', 'Panel/Ask/Mode/Choice': 'nextMode', 'Panel/Ask/Return': 'comeBack', 'Panel/Ask/Open': 'begin',
+    'Panel/Ask/Enter': 'enterCode',
     'Panel/Keys/Paste': 'paste', 'Panel/Keys/Join': 'join', Back: 'leave',
   };
   isAsking = false;  // the host for a seat
+  code = '';
 
   setup() {
     super.setup();
     this.field = this.find('Panel/Keys/Field').GetComponent(CS.InputField);
     this.field.onValueChanged.add(text => this.type(text));
+    this.places = Array.from({length: longest}, (_, place) => this.find(`Panel/Keys/Field/Code/Sign${place}`));
+    this.places.forEach((sign, place) => sign.GetComponent(CS.Button).onClick.add(() => this.choosePlace(place)));
     const keys = this.find('Panel/Keys/Signs');
     [...signs, '←'].forEach((sign, place) => {
       const key = keys.Find(`Sign${place}`);
@@ -41,22 +48,38 @@ exports.default = class Together extends TipsWindow {
   }
 
   open() {
-    this.isAsking = false;
-    this.field.text = lounge.friendsCode;
+    this.isAsking = this.isLeft = this.mayComeBack = false;
+    this.write(lounge.friendsCode, longest);
     const loss = together.takeLoss();
     this.view = loss ? 'Keys' : 'Ask';
     this.group.m_defaultSelectable = loss ? this.find('Panel/Keys/Join').GetComponent(CS.Button) : null;
     super.open();
     this.refuse(loss);
+    this.lookForFriends();
+  }
+
+  close() { this.isLeft = true; }
+
+  // Whoever was cut off from them finds the way back lit.
+  async lookForFriends() {
+    if (!lounge.friendsCode || !await lounge.isOpen(lounge.friendsCode) || this.isLeft) return;
+    this.mayComeBack = true;
+    this.showTexts();
+    if (this.view !== 'Ask') return;
+    this.group.m_defaultSelectable = this.find('Panel/Ask/Return').GetComponent(CS.Button);
+    this.group.CurrentSelectable = null;
+    this.showChoice();
   }
 
   showTexts() {
-    const {isHere} = last;
+    const {isHere} = last, mayComeBack = this.mayComeBack && !isHere;
     this.texts['Panel/Ask/Open'] = isHere ? 'waiting.begin' : 'together.open';
     super.showTexts();
     this.setText('Panel/Ask/Where/Choice', translate(isHere ? 'together.here' : 'together.apart'));
     this.setText('Panel/Ask/Mode/Choice', translate(couch.nameOf(last.place)));
     this.find('Panel/Ask/Mode').gameObject.SetActive(isHere);
+    this.find('Panel/Ask/Return').gameObject.SetActive(mayComeBack);
+    this.lead('Panel/Ask/Open', !mayComeBack);
     this.find('Panel/Ask/Enter').gameObject.SetActive(!isHere);
     for (const view of views) this.find(`Panel/${view}`).gameObject.SetActive(view === this.view);
     linkControls(this.component, this.view !== 'Keys');
@@ -102,7 +125,7 @@ exports.default = class Together extends TipsWindow {
   }
 
   get joinButton() { return this.find('Panel/Keys/Join').GetComponent(CS.Button); }
-  get isComplete() { return plainCode(this.field.text).length === longest; }
+  get isComplete() { return this.code.length === longest; }
 
   // Whoever has a keyboard types at once.
   edit() {
@@ -111,36 +134,76 @@ exports.default = class Together extends TipsWindow {
     CS.Moxa.UI.UIExtensions.ClickButton(this.field.transform);
   }
 
+  // The next sign goes to the chosen place. One that stands there has to go, if it was pointed at or there is no more room.
+
+  get place() { return plainCode(this.field.text.slice(0, this.field.caretPosition)).length; }
+
+  choosePlace(shown) {
+    const {code, place} = this, isBehindGap = !this.isPointedAt && !this.isComplete && shown > place;
+    this.edit();
+    this.write(code, isBehindGap ? shown - 1 : shown, true);
+  }
+
+  write(text, place, isPointedAt = false) {
+    this.code = plainCode(text);
+    this.isPointedAt = isPointedAt;
+    this.field.text = inGroups(this.code);
+    this.field.caretPosition = inGroups(this.code.slice(0, place)).length;
+    this.showCode();
+  }
+
+  showCode() {
+    const {code, place} = this, signs = [...code];
+    this.shownPlace = place;
+    if (!this.isPointedAt) signs.splice(place, 0, '');
+    this.places.forEach((sign, at) => {
+      sign.Find('Label').GetComponent(CS.Label).text = (this.isComplete ? code : signs)[at] ?? '';
+      sign.GetComponent(CS.Image).color = at === place ? looks.next : looks.others;
+    });
+  }
+
+  update(seconds) {
+    super.update(seconds);
+    if (this.place !== this.shownPlace) this.showCode();  // arrows have moved it
+  }
+
+  // By a keyboard, or all at once.
   type(text) {
-    const code = inGroups(plainCode(text));
+    if (text === inGroups(this.code)) return;
     this.refuse('');  // it was about another code
-    if (code !== text) {
-      const before = plainCode(text.slice(0, this.field.caretPosition));
-      this.field.text = code;
-      this.field.caretPosition = inGroups(before).length;
-    } else if (this.isComplete && this.group.m_needDefaultSelect) {
-      this.group.SetCurrentSelectable(this.joinButton, false, false);
-    }
+    const caret = this.field.caretPosition, before = plainCode(text.slice(0, caret)), rest = plainCode(text.slice(caret));
+    const isOneMore = before.length + rest.length === this.code.length + 1, replaces = isOneMore && (this.isPointedAt || this.isComplete);
+    this.write(before + (replaces ? rest.slice(1) : rest), before.length, replaces);
+    if (this.isComplete && this.place === longest && this.group.m_needDefaultSelect) this.group.SetCurrentSelectable(this.joinButton, false, false);
   }
 
   press(sign) {
-    const code = plainCode(this.field.text);
-    this.field.text = inGroups(sign === '←' ? code.slice(0, -1) : plainCode(code + sign));
+    const {code, place, isPointedAt} = this, replaces = isPointedAt || this.isComplete;
+    this.refuse('');
+    if (sign !== '←') return this.write(code.slice(0, place) + sign + code.slice(replaces ? place + 1 : place), place + 1, replaces);
+    const last = isPointedAt && place < code.length ? place : Math.max(0, place - 1);
+    this.write(code.slice(0, last) + code.slice(last + 1), last);
   }
 
-  paste() { this.field.text = CS.Clipboard.text.trim(); }
+  paste() {
+    this.refuse('');
+    this.write(CS.Clipboard.text, longest);
+  }
 
   refuse(reason) { this.setText('Panel/Keys/Refusal', reason && translate(reason)); }
 
-  async join() {
+  join() { this.joinBy(this.field.text); }
+  comeBack() { this.joinBy(lounge.friendsCode); }
+
+  async joinBy(code) {
     if (this.isAsking) return;
-    const {text} = this.field;
-    if (!text) return this.refuse('together.noCode');
+    if (!code) return this.refuse('together.noCode');
     this.isAsking = true;
     this.refuse('together.looking');
-    const refusal = await lounge.join(text);
+    const refusal = await lounge.join(code);
     this.isAsking = false;
     if (refusal) {
+      if (this.view !== 'Keys') this.show('Keys');
       this.refuse(refusal);
       if (refusal === 'Join_WrongCode') this.edit();
     } else if (lounge.state.hasPart) together.enter();

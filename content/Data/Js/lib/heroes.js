@@ -60,6 +60,7 @@ function partner() {
   const id = player().get('Partner');
   return all().includes(id) ? id : all().find(one => one !== shared());
 }
+const skinId = (id, skin) => CS.Xlsx.ClientSkinConf.All.find(({HeroId, SkinName}) => HeroId === id && SkinName === skin)?.Id ?? 0;
 const skinOf = id => skins(id).find(skin => skin === player().get(`Skin${id}`)) ?? skins(id)[0];
 
 // What each has of his own, whatever he finds.
@@ -86,7 +87,7 @@ const steady = 93011;
 function steel(hero) { hero.TriggerMgr.AddTriggerNode(CS.PlayerTriggerMgr.NewTriggerNode(steady, 1)); }
 
 module.exports = {
-  endow, awaken, steel, glow, life, strengths, all, open, unmet, meet, tell, skins, chosen, shared, partner, skinOf,
+  endow, awaken, steel, glow, life, strengths, all, open, unmet, meet, tell, skins, chosen, shared, partner, skinOf, skinId,
   isOpen: id => isOpen[id](),
   choose(id) { player().set('Hero', id); },
   chooseShared(id) { player().set('SharedHero', id); },

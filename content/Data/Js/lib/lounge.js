@@ -3,7 +3,7 @@
 const codec = require('lib/codec');
 const base64 = require('lib/base64');
 const heroes = require('lib/heroes');
-const {plain} = require('lib/window');
+const {fill, plain} = require('lib/window');
 
 const host = () => CS.FightSvrManager.Instance;
 const hosts = '1';  // the seat of who has opened it
@@ -26,6 +26,13 @@ function read(text) {
 
 const seen = () => codec.decode('SeatRsp', host().LoungeAsSeen());
 
+// As the match will
+function dress(seats) {
+  const members = seats.map(({hero, coat}) => Object.assign(new CS.PvpNetPlayerInfo(), {heroId: hero, skinId: heroes.skinId(hero, coat)}));
+  CS.OnlineHeroes.DressApart(members);
+  members.forEach(({heroId, skinId}, place) => { seats[place].coat = CS.PvpDefine.GetSkinName(heroId, skinId); });
+}
+
 module.exports = {
   get code() { return host().LoungeCode; },  // empty where this player isn't in one
   get friendsCode() { return host().FriendsCode(); },  // by which this player has joined somebody last
@@ -42,6 +49,14 @@ module.exports = {
     present();
     return CS.FightSvrManager.JoinByCode(code);
   },
+  // Whether it would lead somewhere
+  isOpen: async code => await host().LookForLounge(code) === '',
+  // Friends may have another one, which leads here no longer.
+  takeNewCode() {
+    const isNew = host().IsCodeNew;
+    host().IsCodeNew = false;
+    return isNew;
+  },
   // Each second as long as this player stays. The host says what is to be played, and when it begins.
   visit(scene, begins) {
     present();
@@ -53,10 +68,14 @@ module.exports = {
   },
   // As it was at the last visit
   get state() {
-    const {fieldId, fighterId, exData, isPlaying, seats} = seen();
-    return {
-      hasPart: fieldId !== '', isPlaying, scene: base64.decode(exData), own: Number(fighterId),
-      seats: seats.map(({fighterId: seat, state, userData}) => ({seat: Number(seat), state, ...read(userData)})),
-    };
+    const {fieldId, fighterId, exData, isPlaying, seats: told} = seen(), own = Number(fighterId);
+    const seats = told.map(({fighterId: id, state, userData, isLate}) => {
+      const seat = Number(id), player = read(userData);
+      return {seat, state, isLate, ...player, name: player.name || fill('together.seat', seat)};
+    });
+    const chosen = seats.find(({seat}) => seat === own), hero = heroes.shared();
+    if (chosen) Object.assign(chosen, {hero, coat: heroes.skinOf(hero)});  // perhaps a moment ago
+    dress(seats.filter(({hero, state}) => hero && state !== 'ESS_Away'));
+    return {hasPart: fieldId !== '', isPlaying, scene: base64.decode(exData), own, seats};
   },
 };

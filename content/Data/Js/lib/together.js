@@ -12,7 +12,7 @@ const services = require('lib/services');
 const {showTip} = require('lib/tips');
 const {fill, list, plain, translate} = require('lib/window');
 
-const skinOf = hero => CS.Xlsx.ClientSkinConf.All.find(({HeroId, SkinName}) => HeroId === hero && SkinName === heroes.skinOf(hero))?.Id ?? 0;
+const skinOf = hero => heroes.skinId(hero, heroes.skinOf(hero));
 const room = () => CS.PvpDefine.ls_info;
 
 const leave = () => flow.enter('SceneLobby');
@@ -22,6 +22,7 @@ let isAway = false;  // from one that goes on
 let delay = '';      // of the fight, and the newest frame, as they were a second ago
 let newest = 0;
 let gone = [];       // the places of those who have left
+let late = [];       // the names of those without whom a match can't begin
 
 const lobbyErrors = {ServerOverload: 'rooms.busy', RoomFull: 'rooms.full', RoomNotExist: 'rooms.gone'};
 
@@ -59,11 +60,22 @@ function tellDeath(payload) {
   if (isOwn === '0' && !hasLeft) showTip(fill('arena.hasBeaten', killer, dead));
 }
 
+const tellLate = () => (late.length > 0 ? fill('together.waitsFor', list(late)) : translate('together.waitsForAll'));
+
+// The host's device knows.
+async function learnWhoIsLate() {
+  const clock = CS.LockStepManager.Instance, isAwaited = clock?.IsActive() && !clock.m_isGameOver && clock.m_maxFrameNum === 0;
+  if (!isAwaited || !lounge.code) return void (late = []);
+  await lounge.visit('', false);
+  const {own, seats: all} = lounge.state;
+  late = all.filter(({isLate, seat}) => isLate && seat !== own).map(({name}) => name);
+}
+
 // Why a fight stands still, when it is up to the network or to the others.
 function findDelay() {
   const clock = CS.LockStepManager.Instance;
   if (!clock?.IsActive() || clock.m_isGameOver) return '';
-  if (clock.m_maxFrameNum === 0) return translate('together.waitsForAll');
+  if (clock.m_maxFrameNum === 0) return tellLate();
   if (clock.m_maxFrameNum === newest) return translate('together.cutOff');
   const behind = Math.round(clock.PendingLogicFrameCount() / clock.m_logicFps);
   if (behind > 1) return fill('together.behind', behind);
@@ -134,6 +146,7 @@ function paint({ActorModel, UIInfoBoard}, color) {
 module.exports = {
   prepare,
   explain,
+  tellLate,
   async learnName() {  // without services nobody has one
     if (!services.isOnline()) return;
     const {name = ''} = await services.get('GetName');
@@ -193,6 +206,7 @@ module.exports = {
     CS.JsManager.Instance.OnCsEvent.add(onEvent);
     this.deaths = data.listen('PVP/CreateHistoryInfo', tellDeath);
     this.clock = setInterval(() => {
+      learnWhoIsLate();
       tellWhoHasLeft();
       tellDelay();
     }, 1000);

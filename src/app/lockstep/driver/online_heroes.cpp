@@ -1,5 +1,7 @@
 #include "app/lockstep/driver/online_heroes.h"
 
+#include <algorithm>
+
 #include "app/battle/actor/actor_attr_mgr.h"
 #include "app/battle/actor/actor_define.h"
 #include "app/battle/actor/actor_script_mgr.h"
@@ -12,9 +14,34 @@
 #include "app/battle/player/player_skill_mgr.h"
 #include "app/battle/player/trigger/player_trigger_mgr.h"
 #include "app/ui/world/ui_bridge.h"
+#include "config/xlsx/client_skin_conf.h"
+#include "math/support/online_rooms.h"
 #include "math/support/pvp_define.h"
 
 namespace zarn {
+
+using Members = List<Ref<PvpNetPlayerInfo>>;
+
+static bool IsWorn(const Members& members, int32_t heroId, const std::string& coat) {
+  return std::ranges::any_of(members, [&](const auto& one) {
+    return one->heroId == heroId && PvpDefine::GetSkinName(heroId, one->skinId) == coat;
+  });
+}
+
+void OnlineHeroes::DressApart(const Members& members) {
+  Members dressed;
+  for (const Ref<PvpNetPlayerInfo>& member : members) {
+    const int32_t hero = member->heroId;
+    if (hero != 0 && IsWorn(dressed, hero, PvpDefine::GetSkinName(hero, member->skinId))) {
+      for (const ClientSkinConfRow& coat : Xlsx::ClientSkinConf()) {
+        if (static_cast<int32_t>(coat.HeroId()) != hero || IsWorn(members, hero, coat.SkinName())) continue;
+        member->skinId = static_cast<int32_t>(coat.Id());
+        break;
+      }
+    }
+    dressed.push_back(member);
+  }
+}
 
 void OnlineHeroes::FillSettings(ActorSettings& settings, int32_t heroId, Fp2 bornPos, const std::string& bornAction,
                                 const std::string& skin) {

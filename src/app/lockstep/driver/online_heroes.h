@@ -4,13 +4,19 @@
 #include <string>
 
 #include "app/battle/core/online_mode.h"
+#include "engine/core/list.h"
 
 namespace zarn {
+
+class PvpNetPlayerInfo;
 
 // What all online modes do with the heroes of a room, in fights and while the players wait for one.
 class OnlineHeroes : public OnlineMode {
  public:
   int32_t HeroRenderOrder = 0;  // heroes made so far
+
+  // Who plays the same hero as somebody before wears another coat, as long as there is one: the same on all devices.
+  static void DressApart(const List<Ref<PvpNetPlayerInfo>>& members);
 
  protected:
   static constexpr int32_t usualHero = 102901;

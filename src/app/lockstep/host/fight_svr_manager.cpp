@@ -104,6 +104,36 @@ std::string Refusal(fight::LsErr error) {
   }
 }
 
+struct SeatAnswer {
+  std::string refusal;
+  fight::SeatRsp seat;
+  NetModule::EndPoint relay;  // that has given it
+};
+
+// Whoever listens at a place may be another host, or no relay at all. The first one that is heard tells why there is no seat.
+SeatAnswer AskAround(const std::vector<NetModule::EndPoint>& places, const fight::SeatReq& request,
+                     std::chrono::milliseconds patience) {
+  const auto end = std::chrono::steady_clock::now() + patience;
+  SeatAnswer answer;
+  for (const NetModule::EndPoint& place : places) {
+    const auto left = std::chrono::duration_cast<std::chrono::milliseconds>(end - std::chrono::steady_clock::now());
+    if (left.count() <= 0) break;
+    try {
+      const fight::LsErr error = LockstepModule::AskForSeat(place, request, left, answer.seat);
+      if (error == fight::E_OK) return {"", answer.seat, place};
+      const bool isElsewhere = error == fight::E_FieldNotExist || error == fight::E_TooManyTries;
+      if (!isElsewhere) return {Refusal(error), {}, place};
+      if (answer.refusal.empty()) answer.refusal = Refusal(error);
+    } catch (const NetModule::RefusedError&) {
+      if (answer.refusal.empty()) answer.refusal = "Join_Closed";
+    } catch (const Error& error) {
+      InfoLockstep("Nobody gives a seat: {0}", error.what());
+    }
+  }
+  if (answer.refusal.empty()) answer.refusal = "Join_NoHost";
+  return answer;
+}
+
 }  // namespace
 
 FightSvrManager::FightSvrManager() : seen(std::make_unique<fight::SeatRsp>()), program(NewName()) {}
@@ -266,10 +296,20 @@ Task<std::string> FightSvrManager::JoinByCode(std::string text) {
   const Ref<FightSvrManager> self(Instance());
   self->known.Load();
   text = code->ToText();
+  const bool isOwn = text == self->OwnCode;
   Visit visit;
-  visit.code = text;
-  visit.token = text == self->OwnCode ? self->ownToken : self->known.TokenFor(text);
+  visit.seat = isOwn ? KnownRooms::Seat{text, self->ownToken, "1"} : self->known.SeatAt(text);
+  visit.seat.code = text;
+  if (isOwn) visit.relay = self->ownRelay;
   co_return co_await self->Ask(visit);
+}
+
+// As somebody without a seat who leaves
+Task<std::string> FightSvrManager::LookForLounge(std::string code) {
+  Visit visit;
+  visit.seat.code = code;
+  visit.leaves = true;
+  return Ask(visit);
 }
 
 Task<std::string> FightSvrManager::VisitLounge(std::string scene, bool begins) {
@@ -284,57 +324,48 @@ void FightSvrManager::LeaveLounge() {
   Visit visit = std::exchange(visited, {});
   seen->Clear();
   visit.leaves = true;
-  if (!visit.code.empty()) Ask(visit).Forget();
+  if (!visit.seat.code.empty()) Ask(visit).Forget();
 }
 
 Task<std::string> FightSvrManager::Ask(Visit visit) {
   constexpr std::chrono::milliseconds patience(2500);
   const Ref<FightSvrManager> self(this);
-  const std::optional<JoinCode> code = JoinCode::FromText(visit.code);
+  const std::optional<JoinCode> code = JoinCode::FromText(visit.seat.code);
   if (!code) co_return "Join_Closed";
+  std::vector<NetModule::EndPoint> places = code->Places();
+  const auto last = std::ranges::find(places, visit.relay.port, &NetModule::EndPoint::port);
+  if (last != places.end()) std::rotate(places.begin(), last, last + 1);
   fight::SeatReq request;
   request.set_key(std::to_string(code->key));
-  request.set_token(visit.token);
+  request.set_token(visit.seat.token);
+  request.set_fighter_id(visit.seat.number);
   request.set_version(VersionOfThisProgram());
   request.set_program(program);
   request.set_user_data(AboutPlayer);
   request.set_leaves(visit.leaves);
   request.set_ex_data(visit.scene);
   request.set_begins(visit.begins);
-  fight::SeatRsp seat;
-  try {
-    const auto answer = co_await MainLoop::RunOnWorker([=] {
-      fight::SeatRsp given;
-      const fight::LsErr refusal = LockstepModule::AskForSeat(code->relay, request, patience, given);
-      return std::pair(refusal, given);
-    });
-    if (answer.first != fight::E_OK) co_return Refusal(answer.first);
-    seat = answer.second;
-  } catch (const NetModule::RefusedError&) {
-    co_return "Join_Closed";
-  } catch (const Error& error) {
-    InfoLockstep("Nobody gives a seat: {0}", error.what());
-    co_return "Join_NoHost";
-  }
-  const bool hasLeft = visit.leaves || (visit.isAgain && self->visited.code != visit.code);
-  if (hasLeft) co_return "";
+  const SeatAnswer answer = co_await MainLoop::RunOnWorker([=] { return AskAround(places, request, patience); });
+  const bool hasLeft = visit.leaves || (visit.isAgain && self->visited.seat.code != visit.seat.code);
+  if (!answer.refusal.empty() || hasLeft) co_return answer.refusal;
+  const fight::SeatRsp& seat = answer.seat;
   const bool isMatchKnown = IsFightScene(seat.ex_data()) || (seat.ex_data().empty() && seat.field_id().empty());
   if (ParseNumber<uint64_t>(seat.fighter_id()).value_or(0) == 0 || !isMatchKnown) co_return "Join_OtherVersion";
-  self->TakeSeat(visit.code, seat);
+  self->TakeSeat(visit.seat.code, answer.relay, seat);
   co_return "";
 }
 
-void FightSvrManager::TakeSeat(const std::string& code, const fight::SeatRsp& seat) {
-  visited.code = code;
-  visited.token = seat.token();
+void FightSvrManager::TakeSeat(const std::string& code, const NetModule::EndPoint& relay, const fight::SeatRsp& seat) {
+  visited.seat = {code, seat.token(), seat.fighter_id()};
+  visited.relay = relay;
   *seen = seat;
   known.Load();
-  if (code != OwnCode && (FriendsCode() != code || known.TokenFor(code) != seat.token())) {
-    known.Remember({code, seat.token()});
+  if (code != OwnCode && (FriendsCode() != code || known.SeatAt(code).token != seat.token())) {
+    known.Remember(visited.seat);
     known.Save();
   }
   if (seat.field_id().empty()) return;
-  EnterNext(seat.field_id(), seat.token(), JoinCode::FromText(code)->relay.ToString(),
+  EnterNext(seat.field_id(), seat.token(), relay.ToString(),
             ParseNumber<uint64_t>(seat.fighter_id()).value(), seat.ex_data());
 }
 
@@ -365,11 +396,15 @@ std::string FightSvrManager::OpenLounge() {
 
 void FightSvrManager::TakeOwnSeat(const std::string& scene) {
   visited = {};
-  visited.code = OwnCode;
-  visited.token = ownToken;
+  visited.seat = {OwnCode, ownToken, "1"};
+  visited.relay = ownRelay;
   seen->Clear();
   seen->set_fighter_id("1");
   seen->set_ex_data(scene);
+  fight::SeatInfo& own = *seen->add_seats();
+  own.set_fighter_id("1");
+  own.set_state(fight::ESS_Here);
+  own.set_user_data(AboutPlayer);
 }
 
 std::string FightSvrManager::HostFight(const std::string& scene, int32_t seats) {
@@ -377,16 +412,33 @@ std::string FightSvrManager::HostFight(const std::string& scene, int32_t seats) 
   return IsFightScene(scene) && seats >= fewest && seats <= most ? OpenFor(scene, seats) : "";
 }
 
+// The one that friends have, as long as it leads here and no other window of this player's has opened his lounge.
+JoinCode FightSvrManager::ChooseCode() const {
+  constexpr std::chrono::milliseconds patience(300);
+  if (known.key != 0) {
+    const JoinCode code{{ownRelay.address, static_cast<uint16_t>(known.port)}, known.key};
+    const std::vector<NetModule::EndPoint> places = code.Places();
+    fight::SeatReq question;
+    question.set_key(std::to_string(code.key));
+    question.set_version(VersionOfThisProgram());
+    question.set_leaves(true);  // so it takes no seat
+    const bool leadsHere = std::ranges::find(places, ownRelay.port, &NetModule::EndPoint::port) != places.end();
+    if (leadsHere && (_localFightSvr->HasLounge() || !AskAround(places, question, patience).refusal.empty())) return code;
+  }
+  std::random_device chance;
+  return {ownRelay, 1 + (uint64_t{chance()} << 32 | chance()) % (JoinCode::keys - 1)};
+}
+
 std::string FightSvrManager::OpenFor(const std::string& scene, int32_t seats) {
   if (!_localFightSvr) {
     StartFightServerByQuonn().Forget();
     endsWithRooms = true;
   }
+  if (_localFightSvr->GetTcpPort() == 0) return "";
+  const std::string network = GetLocalIpAddr(), address = network.empty() ? "127.0.0.1" : network;
+  ownRelay = NetModule::EndPoint::Resolve(address, static_cast<uint16_t>(_localFightSvr->GetTcpPort()));
   known.Load();
-  if (known.key == 0) {
-    std::random_device chance;
-    known.key = 1 + (uint64_t{chance()} << 32 | chance()) % (JoinCode::keys - 1);
-  }
+  const JoinCode code = ChooseCode();
   fight::ApiCreateFieldPostReq match;
   match.set_specify_fieldid(NewName());
   match.set_version(VersionOfThisProgram());
@@ -394,16 +446,17 @@ std::string FightSvrManager::OpenFor(const std::string& scene, int32_t seats) {
   match.set_max_lifetime_secs(3600);
   match.set_open_hash_check(true);
   match.set_max_hasherrnty_count(100);
-  const auto answer = _localFightSvr->OpenLounge(match, std::to_string(known.key), scene, static_cast<size_t>(seats));
-  if (!answer || _localFightSvr->GetTcpPort() == 0) return "";
-  known.port = _localFightSvr->GetTcpPort();
-  known.Save();
-  const std::string network = GetLocalIpAddr(), address = network.empty() ? "127.0.0.1" : network;
-  const JoinCode code{NetModule::EndPoint::Resolve(address, static_cast<uint16_t>(known.port)), known.key};
+  const auto answer = _localFightSvr->OpenLounge(match, std::to_string(code.key), scene, static_cast<size_t>(seats));
+  if (!answer) return "";
   ownToken = answer->token();
   OwnCode = code.ToText();
+  IsCodeNew = !known.code.empty() && known.code != OwnCode;
+  known.key = code.key;
+  known.port = code.relay.port;
+  known.code = OwnCode;
+  known.Save();
   TakeOwnSeat(scene);
-  if (!answer->field_id().empty()) EnterNext(answer->field_id(), ownToken, code.relay.ToString(), 1, scene);
+  if (!answer->field_id().empty()) EnterNext(answer->field_id(), ownToken, ownRelay.ToString(), 1, scene);
   return OwnCode;
 }
 
@@ -412,8 +465,9 @@ void FightSvrManager::CloseHosted() {
   if (_localFightSvr) _localFightSvr->CloseLounge();
   known.Load();
   known.key = 0;
+  known.code.clear();
   known.Save();
-  if (visited.code == OwnCode) {
+  if (visited.seat.code == OwnCode) {
     visited = {};
     seen->Clear();
   }

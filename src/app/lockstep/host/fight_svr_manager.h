@@ -3,6 +3,7 @@
 #include <memory>
 #include <string>
 
+#include "app/lockstep/host/join_code.h"
 #include "app/lockstep/host/known_rooms.h"
 #include "engine/core/any.h"
 #include "engine/core/list.h"
@@ -55,6 +56,7 @@ class FightSvrManager : public Moxa::Core::SingletonBehaviour<FightSvrManager> {
   // Opens one on this device, takes the first seat and gives the code by which the others come. It stays the same, also when
   // the program is started anew, unless this device is found elsewhere, or the lounge was closed.
   std::string OpenLounge();
+  bool IsCodeNew = false;  // although friends may have another one
   // The same with a match that waits for two to four players at once. The scene tells what is played: ScenePvpBoss,
   // ScenePvpBreed or ScenePvp.
   std::string HostFight(const std::string& scene, int32_t seats);
@@ -62,10 +64,11 @@ class FightSvrManager : public Moxa::Core::SingletonBehaviour<FightSvrManager> {
   // Takes a seat there; who has had one gets it back. The answer tells why it isn't possible, or nothing; it comes within
   // three seconds.
   static Task<std::string> JoinByCode(std::string code);
+  Task<std::string> LookForLounge(std::string code);  // the same without taking a seat
   // To be called each second by who stays there. The host tells what is to be played, and when it begins.
   Task<std::string> VisitLounge(std::string scene, bool begins);
   void LeaveLounge();
-  PROPERTY std::string LoungeCode() const { return visited.code; }  // where this player is; empty: nowhere
+  PROPERTY std::string LoungeCode() const { return visited.seat.code; }  // where this player is; empty: nowhere
   Bytes LoungeAsSeen() const;  // a SeatRsp. Whoever has a part in a match finds it as the next one to be entered
   static inline std::string MatchScene;  // of the match in which this player has a part
   std::string FriendsCode();  // by which this player has joined somebody else last, if ever
@@ -76,7 +79,8 @@ class FightSvrManager : public Moxa::Core::SingletonBehaviour<FightSvrManager> {
 
  private:
   struct Visit {
-    std::string code, token;
+    KnownRooms::Seat seat;
+    NetModule::EndPoint relay;  // where the lounge was last; none: unknown
     std::string scene;  // of the host alone, as is the next one
     bool begins = false, leaves = false;
     bool isAgain = false;
@@ -86,9 +90,10 @@ class FightSvrManager : public Moxa::Core::SingletonBehaviour<FightSvrManager> {
   std::shared_ptr<::orvane::orvservice::fight::ApiCreateFieldPostRes> MakeRoom(
       const ::orvane::orvservice::fight::ApiCreateFieldPostReq& request) const;
   std::string OpenFor(const std::string& scene, int32_t seats);
+  JoinCode ChooseCode() const;
   void TakeOwnSeat(const std::string& scene);
   Task<std::string> Ask(Visit visit);
-  void TakeSeat(const std::string& code, const ::orvane::orvservice::fight::SeatRsp& seat);
+  void TakeSeat(const std::string& code, const NetModule::EndPoint& relay, const ::orvane::orvservice::fight::SeatRsp& seat);
   static void EnterNext(const std::string& room, const std::string& token, const std::string& address, uint64_t seat,
                         const std::string& scene);
   void OnFieldFinish(const ::orvane::orvservice::fight::FieldInfo& room,
@@ -98,6 +103,7 @@ class FightSvrManager : public Moxa::Core::SingletonBehaviour<FightSvrManager> {
   std::unique_ptr<::orvane::orvservice::fight::SeatRsp> seen;  // at the last visit
   Visit visited;
   std::string ownToken;
+  NetModule::EndPoint ownRelay;
   const std::string program;  // tells this one from others of the same player
   bool endsWithRooms = false;  // the server
   KnownRooms known;

@@ -33,6 +33,15 @@ char Known(char sign) {
 
 }  // namespace
 
+std::vector<NetModule::EndPoint> JoinCode::Places() const {
+  constexpr uint64_t mostTaken = 8;
+  const auto first = static_cast<uint64_t>(relay.port - firstPort);
+  std::vector<NetModule::EndPoint> places;
+  for (uint64_t next = first; next < first + mostTaken; ++next)  // as the host tries them
+    places.push_back({relay.address, static_cast<uint16_t>(static_cast<uint64_t>(firstPort) + next % ports)});
+  return places;
+}
+
 std::string JoinCode::ToText() const {
   Number number = (Number{key} * ports + static_cast<uint64_t>(relay.port - firstPort)) << 32 | relay.address;
   std::string text(1, signs[(signs.size() - SumOf(number)) % signs.size()]);

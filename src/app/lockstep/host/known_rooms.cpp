@@ -17,9 +17,9 @@ using Moxa::Asset::KeyedFile;
 using Moxa::Asset::RecordFile;
 using Moxa::Debug::LogTool;
 
-std::string KnownRooms::TokenFor(const std::string& code) const {
-  const auto seat = std::ranges::find(seats, code, &Seat::code);
-  return seat == seats.end() ? "" : seat->token;
+KnownRooms::Seat KnownRooms::SeatAt(const std::string& roomCode) const {
+  const auto seat = std::ranges::find(seats, roomCode, &Seat::code);
+  return seat == seats.end() ? Seat() : *seat;
 }
 
 void KnownRooms::Remember(const Seat& seat) {
@@ -42,7 +42,9 @@ void KnownRooms::Load() {
     const Json data = Json::Parse(*text);
     port = data["port"].ToInt(0);
     if (data.Has("key")) key = data["key"].ToULong();
-    for (const Json& seat : data["seats"].Items()) seats.push_back({seat["code"].ToText(), seat["token"].ToText()});
+    code = data["code"].ToText("");
+    for (const Json& seat : data["seats"].Items())
+      seats.push_back({seat["code"].ToText(), seat["token"].ToText(), seat["number"].ToText("")});
   } catch (const IoError&) {  // it isn't written over, and the next match tries again
     LogTool::LogException("Lockstep", std::current_exception());
     file.clear();
@@ -54,8 +56,9 @@ void KnownRooms::Load() {
 void KnownRooms::Save() {
   if (file.empty()) return;
   Json places = Json::List();
-  for (const Seat& seat : seats) places.Add(Json::Object({{"code", seat.code}, {"token", seat.token}}));
-  const std::string text = Json::Object({{"port", port}, {"key", key}, {"seats", places}}).Write();
+  for (const Seat& seat : seats)
+    places.Add(Json::Object({{"code", seat.code}, {"token", seat.token}, {"number", seat.number}}));
+  const std::string text = Json::Object({{"port", port}, {"key", key}, {"code", code}, {"seats", places}}).Write();
   try {
     Moxa::Native::IO::WriteSecret(file, KeyedFile::EncodeBytes(text, Moxa::Util::Salt()));
     mark = RecordFile::Mark(file);

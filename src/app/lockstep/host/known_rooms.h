@@ -11,14 +11,15 @@ namespace zarn {
 class KnownRooms {
  public:
   struct Seat {
-    std::string code, token;
+    std::string code, token, number;
   };
 
   uint64_t key = 0;         // of this device's own lounge; 0: it has none
-  int32_t port = 0;         // at which this device carried it
+  int32_t port = 0;         // in its code
+  std::string code;         // by which friends have found it last
   std::vector<Seat> seats;  // that this player has had with others, the last one first
 
-  std::string TokenFor(const std::string& code) const;  // empty without a seat there
+  Seat SeatAt(const std::string& roomCode) const;  // an empty one without a seat there
   void Remember(const Seat& seat);
 
   void Load();  // when another player has signed in since, or another window of the game has changed it

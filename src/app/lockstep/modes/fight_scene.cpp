@@ -4,8 +4,8 @@
 #include "app/battle/player/player_obj.h"
 #include "app/lockstep/driver/actor_manager.h"
 #include "app/lockstep/driver/lockstep_log.h"
+#include "app/lockstep/driver/online_heroes.h"
 #include "app/root/scene_manager.h"
-#include "config/xlsx/client_skin_conf.h"
 #include "engine/core/number.h"
 #include "engine/input/package.h"
 #include "math/support/pvp_define.h"
@@ -18,33 +18,7 @@ namespace fight = ::orvane::orvservice::fight;
 
 namespace {
 
-using Members = List<Ref<PvpNetPlayerInfo>>;
-
 constexpr int mostFighters = 100;  // hosts are peers: with a million this device would do nothing else any more
-
-bool IsWorn(const Members& members, int32_t heroId, const std::string& coat) {
-  return std::ranges::any_of(members, [&](const auto& one) {
-    return one->heroId == heroId && PvpDefine::GetSkinName(heroId, one->skinId) == coat;
-  });
-}
-
-// Who plays the same hero as somebody before wears another coat, as long as there is one. The local player comes first: on
-// his own screen he wears what he has chosen.
-void DressApart(const Members& members) {
-  Members inOrder = members, dressed;
-  std::ranges::stable_partition(inOrder, [](const auto& one) { return one->playerUid == PvpDefine::playerID(); });
-  for (const Ref<PvpNetPlayerInfo>& member : inOrder) {
-    const int32_t hero = member->heroId;
-    if (hero != 0 && IsWorn(dressed, hero, PvpDefine::GetSkinName(hero, member->skinId))) {
-      for (const ClientSkinConfRow& coat : Xlsx::ClientSkinConf()) {
-        if (static_cast<int32_t>(coat.HeroId()) != hero || IsWorn(members, hero, coat.SkinName())) continue;
-        member->skinId = static_cast<int32_t>(coat.Id());
-        break;
-      }
-    }
-    dressed.push_back(member);
-  }
-}
 
 }  // namespace
 
@@ -98,7 +72,7 @@ void FightSceneParts::ReadPlayerList(const FieldInfo* roomData) const {
     ReadFighter(fighter.id(), fighter.user_data(), *member);
     room.playerList.push_back(member);
   }
-  DressApart(room.playerList);
+  OnlineHeroes::DressApart(room.playerList);
   *LockStepManager::Instance()->m_replay->mutable_field_info() = *roomData;
   PvpDefine::InitLogTrack(*roomData);
 }

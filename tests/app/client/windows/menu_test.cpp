@@ -296,6 +296,15 @@ TEST_F(Menus, TakeCodesHoweverTheyAreTyped) {
   EXPECT_EQ(typed(), "2AAB-3") << "the last but one takes a sign away";
   play.Script(keys + ".Find('Field').GetComponent(CS.InputField).text = ' k7mq 42xa-9bcdEFGH and more'");
   EXPECT_EQ(typed(), "K7MQ-42XA-9BCD-EFGH");
+  play.Tap("Together", "Panel/Keys/Field/Code/Sign5");
+  play.Tap("Together", "Panel/Keys/Signs/Sign0");
+  EXPECT_EQ(typed(), "K7MQ-42XA-9BCD-EFGH") << "a 2 is there already";
+  play.Tap("Together", "Panel/Keys/Signs/Sign1");
+  EXPECT_EQ(typed(), "K7MQ-423A-9BCD-EFGH") << "then the next one";
+  play.Tap("Together", "Panel/Keys/Signs/Sign29");
+  play.Tap("Together", "Panel/Keys/Signs/Sign29");
+  play.Tap("Together", "Panel/Keys/Signs/Sign2");
+  EXPECT_EQ(typed(), "K7MQ-4249-BCDE-FGH");
   play.Tap("Together", "Panel/Keys/Join");
   const std::string refusal = keys + ".Find('Refusal').GetComponent(CS.Label).text";
   play.Until([&] { return play.Script<std::string>(refusal).find("wrong") != std::string::npos; });

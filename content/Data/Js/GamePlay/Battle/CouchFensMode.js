@@ -2,21 +2,12 @@ const FensMode = require('GamePlay/Battle/FensMode').default;
 const pair = require('GamePlay/Battle/pair');
 
 const reach = {x: 18, y: 10};  // as far as the picture holds both
-const rest = 3;                // seconds without enemies, until the fallen stands up
 
 // Two go through the fens. The first leads the way.
 exports.default = class CouchFensMode extends pair(FensMode) {
   comfort = 'couch.fallen';
-  calm = 0;
-
-  second() {
-    super.second();
-    this.calm = this.hasCompany() ? 0 : this.calm + 1;
-    if (this.calm >= rest) this.helpUp();
-  }
 
   die(dead) {
-    this.calm = 0;
     super.die(dead);
     this.follow();
   }

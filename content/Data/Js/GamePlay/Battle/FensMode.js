@@ -44,6 +44,7 @@ const {EHeatPunishType: Punish, EHeatEffectType: Grant} = CS;
 const lamp = {prefab: 'GamePlay/Map/Element/Prefab/Fens/Lamp', dark: new CS.Color(0.3, 0.36, 0.36, 1), lit: new CS.Color(1, 1, 1, 1)};
 const flare = 1.5;      // seconds in which a lamp flares up, and nothing covers it
 const wayToLast = 900, triumph = 4500;  // milliseconds, until the picture is at the last one, and until the result covers it
+const rest = 3;  // seconds without enemies, until the fallen get up
 const shaft = 10;  // as wide at most: nobody else has room in it
 const peace = 5, watched = 7;  // seconds on a way that is lit, and lamps, until somebody hunts who goes there
 const entrance = [5, 2.05];
@@ -56,6 +57,7 @@ exports.default = class FensMode extends FightMode {
   ground = 'moss';
   here = 0;  // seconds since he came
   quiet = 0;  // since somebody was near, or it was dark
+  calm = 0;  // in which somebody lies there and nobody bites the others
   offers = [];  // windows that whoever has lit a lamp will see
   refuge;  // where whoever goes on begins: at the lamp that he lit last
   signs = [];  // that nobody has come to yet
@@ -320,6 +322,14 @@ exports.default = class FensMode extends FightMode {
     this.listen();
     this.offer();
     super.second();
+    this.raiseFallen();
+  }
+
+  // Of several, in their own way
+  raiseFallen() {
+    const {standing} = this, isQuiet = standing.length < this.team.length && !this.hasCompany(standing);
+    this.calm = isQuiet ? this.calm + 1 : 0;
+    if (this.calm >= rest && !this.isOver) this.helpUp();
   }
 
   // A long way back isn't an empty one, and nobody has to walk it who knows what the map does.

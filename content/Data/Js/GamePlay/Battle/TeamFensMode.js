@@ -10,7 +10,6 @@ const {fill, translate} = require('lib/window');
 const {BattleUtils, FightExDataType: Code} = CS;
 
 const toughness = 0.8;  // more life of foes, for each player beside the first
-const rest = 3;         // seconds without enemies, until the fallen get up
 const glance = 8;       // units, between two looks at a room that was seen before
 const drinks = 3;       // units, from who drinks to the spring; somebody may have pushed him meanwhile
 
@@ -80,10 +79,10 @@ exports.default = class TeamFensMode extends inTeam(FensMode) {
 
   second() {
     super.second();
-    this.calm = this.hasCompany() ? 0 : this.calm + 1;
-    if (this.calm >= rest && !this.isOver && this.standing.length < this.team.length) this.rules.ReviveAllPlayer();
     for (const {Position} of this.standing) this.reveal(Position);
   }
+
+  helpUp() { this.rules.ReviveAllPlayer(); }
 
   hasCompany(some = this.standing) { return super.hasCompany(some); }
 
@@ -97,7 +96,6 @@ exports.default = class TeamFensMode extends inTeam(FensMode) {
 
   die(dead, killer) {
     this.note(dead, killer);
-    this.calm = 0;
     super.die(dead);
     this.lookAround();
     this.lightIfFree(dead.GroupID);
@@ -105,7 +103,7 @@ exports.default = class TeamFensMode extends inTeam(FensMode) {
 
   // All see the last lamp.
   win() {
-    this.rules.ReviveAllPlayer();
+    this.helpUp();
     super.win();
   }
 
