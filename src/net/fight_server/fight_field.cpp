@@ -177,15 +177,20 @@ void FightField::EndGathering() {
   if (const fight::FieldCloseReason reason = NeedClose(); reason != fight::E_FCR_None) CloseReason = reason;
 }
 
-// As if he had quit
+// As if it had never been made for him: nobody has learned of it yet.
 void FightField::GatherWithout(const std::string& fighterId) {
   if (gatheringEnds == 0 || !Awaits(fighterId)) return;
+  const int32_t index = IndexOf(fighterId);
   _fighters.erase(fighterId);
+  tokens.erase(tokens.begin() + index);
+  FieldInfo->mutable_fighter_infos()->DeleteSubrange(index, 1);
+  for (const auto& [id, client] : _fighters) client->IdxInFieldInfo = static_cast<uint32_t>(IndexOf(id));
   EndGathering();
 }
 
 void FightField::GatherNoLonger() {
-  for (const fight::FighterInfo& fighter : FieldInfo->fighter_infos()) GatherWithout(fighter.id());
+  const auto fighters = FieldInfo->fighter_infos();
+  for (const fight::FighterInfo& fighter : fighters) GatherWithout(fighter.id());
 }
 
 fight::LsErr FightField::HandleLoading(const ClientPtr& client, int32_t progress) {

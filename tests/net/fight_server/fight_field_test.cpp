@@ -58,11 +58,12 @@ TEST(Rooms, GatherWhatFightersBring) {
 
 // Whoever leaves before the match is awaited again, or somebody else in his place. After a while it begins without.
 TEST(Rooms, GatherNoLongerThanTheyAreTold) {
-  auto request = RoomFor({"a", "b", "c"});
+  auto request = RoomFor({"c", "a", "b"});
   request.set_fighters_bring_data(true);
   request.set_gathering_ms(5000);
   RoomBench bench(request);
-  EXPECT_EQ(bench.Login(bench.Connect("a"), "a"), 0);
+  const ClientPtr a = bench.Connect("a");
+  EXPECT_EQ(bench.Login(a, "a"), 0);
   const ClientPtr b = bench.Connect("b");
   EXPECT_EQ(bench.Login(b, "b"), 0);
   EXPECT_FALSE(bench.room->Awaits("b"));
@@ -70,13 +71,17 @@ TEST(Rooms, GatherNoLongerThanTheyAreTold) {
   EXPECT_TRUE(bench.room->Awaits("b"));
   bench.room->Admit("b", "another");
   EXPECT_EQ(bench.Login(bench.Connect("late"), "b", true, "token"), fight::E_NotLogin);
-  EXPECT_EQ(bench.Login(bench.Connect("b"), "b", true, "another"), 0);
+  const ClientPtr another = bench.Connect("b");
+  EXPECT_EQ(bench.Login(another, "b", true, "another"), 0);
   bench.Pass(4000);
   EXPECT_EQ(bench.Heard("a"), "");
   bench.Pass(2000);
   EXPECT_EQ(bench.Heard("a"), "login");
   EXPECT_FALSE(bench.room->HasPart("c"));
-  EXPECT_EQ(bench.room->CloseReason, fight::E_FCR_None);
+  for (const ClientPtr& one : {a, another}) EXPECT_EQ(bench.room->HandleLoading(one, 100), 0);
+  bench.Input(another, 1, "x");
+  bench.Ticks();
+  EXPECT_EQ(bench.Heard("a"), "start:0,0 frame:0(1:x)") << "the match was made for two";
 }
 
 // All others stand still meanwhile, and he may come back to the match.

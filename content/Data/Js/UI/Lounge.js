@@ -1,5 +1,6 @@
 const dialog = require('lib/dialog');
 const fight = require('lib/fight');
+const {player} = require('lib/files');
 const heroes = require('lib/heroes');
 const lounge = require('lib/lounge');
 const seats = require('lib/seats');
@@ -9,9 +10,10 @@ const {after, fill, list, translate} = require('lib/window');
 
 const fens = 'ScenePvpBreed', modes = ['ScenePvpBoss', fens, 'ScenePvp'];
 const betweenVisits = 1;  // seconds
-const returns = ['Join_Closed', 'Join_NoHost'];  // the host may open it again
+const returns = ['Join_Closed', 'Join_NoHost', 'Join_TooManyTries'];  // the host may open it again; others may have his port until then
 
-let mode = modes[0];  // also for the next match
+// Also for the next match, and another evening
+const chosen = () => player().get('SharedGame') ?? modes[0];
 
 // Friends are here before a match and between two. Each chooses a hero, and the host what is played.
 exports.default = class Lounge extends TipsWindow {
@@ -25,7 +27,7 @@ exports.default = class Lounge extends TipsWindow {
 
   open() {
     this.state = lounge.state;
-    if (modes.includes(this.state.scene)) mode = this.state.scene;
+    if (this.isHost && modes.includes(this.state.scene)) player().set('SharedGame', this.state.scene);
     this.refusal = '';
     this.shown = [];
     this.untilVisit = 0;
@@ -57,7 +59,7 @@ exports.default = class Lounge extends TipsWindow {
   showTexts() {
     super.showTexts();
     this.setText('Panel/Code', lounge.code);
-    this.setText('Panel/Mode/Choice', translate(`together.${this.isHost ? mode : this.state.scene || mode}`));
+    this.setText('Panel/Mode/Choice', translate(`together.${this.isHost ? chosen() : this.state.scene || chosen()}`));
     this.setText('Panel/Hero/Choice', translate(`hero.${heroes.shared()}`));
     this.setText('Panel/Begin', translate(this.isBackOpen ? 'lounge.goBack' : 'waiting.begin'));
     this.setText('Panel/News', this.news);
@@ -79,7 +81,7 @@ exports.default = class Lounge extends TipsWindow {
     name.color = seats.color(seat);
     card.Find('Own').gameObject.SetActive(isOwn);
     card.Find('Hero').GetComponent(CS.Label).text = hero ? translate(`hero.${hero}`) : '';
-    card.GetComponent(CS.CanvasGroup).alpha = friend?.state === 'ESS_Here' ? 1 : 0.45;
+    card.GetComponent(CS.CanvasGroup).alpha = isOwn || friend?.state === 'ESS_Here' ? 1 : 0.45;
     card.Find('Stand').gameObject.SetActive(Boolean(hero));
     if (!hero || this.shown[seat] === hero + coat) return;
     this.shown[seat] = hero + coat;
@@ -99,7 +101,7 @@ exports.default = class Lounge extends TipsWindow {
     const {begins} = this;
     this.begins = false;
     this.isAsking = true;
-    const refusal = await lounge.visit(mode, begins);
+    const refusal = await lounge.visit(chosen(), begins);
     this.isAsking = false;
     this.untilVisit = betweenVisits;
     if (this.isLeft) return;
@@ -137,7 +139,7 @@ exports.default = class Lounge extends TipsWindow {
 
   nextMode(step) {
     if (!this.isHost) return;
-    mode = after(mode, modes, step);
+    player().set('SharedGame', after(chosen(), modes, step));
     this.tell();
   }
 
@@ -155,7 +157,7 @@ exports.default = class Lounge extends TipsWindow {
   // A window may ask first about the run through the fens.
   begin() {
     if (this.isBackOpen) return this.enter();
-    if (mode === fens) fight.enter('team', () => this.leadIn());
+    if (chosen() === fens) fight.enter('team', () => this.leadIn());
     else this.leadIn();
   }
 

@@ -23,6 +23,7 @@ let delay = '';      // of the fight, and the newest frame, as they were a secon
 let newest = 0;
 let gone = [];       // the places of those who have left
 let late = [];       // the names of those without whom a match can't begin
+let waiting = [];    // the seats of those who have come to the host's room since
 
 const lobbyErrors = {ServerOverload: 'rooms.busy', RoomFull: 'rooms.full', RoomNotExist: 'rooms.gone'};
 
@@ -62,13 +63,18 @@ function tellDeath(payload) {
 
 const tellLate = () => (late.length > 0 ? fill('together.waitsFor', list(late)) : translate('together.waitsForAll'));
 
-// The host's device knows.
-async function learnWhoIsLate() {
-  const clock = CS.LockStepManager.Instance, isAwaited = clock?.IsActive() && !clock.m_isGameOver && clock.m_maxFrameNum === 0;
-  if (!isAwaited || !lounge.code) return void (late = []);
+// Who is there, as the host's device knows. Once the match runs, only a host asks: he can begin anew with all.
+async function lookAround() {
+  const clock = CS.LockStepManager.Instance, isOn = lounge.code && clock?.IsActive() && !clock.m_isGameOver, hasBegun = clock?.m_maxFrameNum > 0;
+  if (!hasBegun) waiting = [];
+  else late = [];
+  if (!isOn || (hasBegun && !(lounge.isHost && fight.mode?.describeRun && !fight.mode.isOver))) return;
   await lounge.visit('', false);
   const {own, seats: all} = lounge.state;
   late = all.filter(({isLate, seat}) => isLate && seat !== own).map(({name}) => name);
+  const here = all.filter(({state}) => state === 'ESS_Here'), news = here.filter(({seat}) => !waiting.includes(seat));
+  if (hasBegun && news.length > 0) showTip(fill('lounge.waits', list(news.map(({name}) => name))), 10);
+  waiting = here.map(({seat}) => seat);
 }
 
 // Why a fight stands still, when it is up to the network or to the others.
@@ -184,7 +190,11 @@ module.exports = {
     return reason;
   },
   get isAway() { return isAway; },
-  showWayBack() { isAway = true; },
+  // In their room, where there is one
+  showWayBack() {
+    isAway = true;
+    isBack ||= lounge.code !== '';
+  },
   endAbsence() { isAway = false; },  // the fight is over
   goBack() {
     isBack = true;
@@ -206,7 +216,7 @@ module.exports = {
     CS.JsManager.Instance.OnCsEvent.add(onEvent);
     this.deaths = data.listen('PVP/CreateHistoryInfo', tellDeath);
     this.clock = setInterval(() => {
-      learnWhoIsLate();
+      lookAround();
       tellWhoHasLeft();
       tellDelay();
     }, 1000);
