@@ -28,7 +28,8 @@ const seen = () => codec.decode('SeatRsp', host().LoungeAsSeen());
 
 // As the match will
 function dress(seats) {
-  const members = seats.map(({hero, coat}) => Object.assign(new CS.PvpNetPlayerInfo(), {heroId: hero, skinId: heroes.skinId(hero, coat)}));
+  const members = seats.map(({seat, hero, coat}) =>
+    Object.assign(new CS.PvpNetPlayerInfo(), {playerUid: seat, heroId: hero, skinId: heroes.skinId(hero, coat)}));
   CS.OnlineHeroes.DressApart(members);
   members.forEach(({heroId, skinId}, place) => { seats[place].coat = CS.PvpDefine.GetSkinName(heroId, skinId); });
 }

@@ -28,17 +28,24 @@ static bool IsWorn(const Members& members, int32_t heroId, const std::string& co
   });
 }
 
+// By his seat, so that he has the same one in each match, whoever else is there.
+static int32_t FindCoat(const Members& members, const PvpNetPlayerInfo& member) {
+  std::vector<ClientSkinConfRow> coats;
+  for (const ClientSkinConfRow& coat : Xlsx::ClientSkinConf()) {
+    if (static_cast<int32_t>(coat.HeroId()) == member.heroId) coats.push_back(coat);
+  }
+  for (uint64_t next = member.playerUid - 1, last = next + coats.size(); next != last; ++next) {
+    const ClientSkinConfRow& coat = coats[next % coats.size()];
+    if (!IsWorn(members, member.heroId, coat.SkinName())) return static_cast<int32_t>(coat.Id());
+  }
+  return member.skinId;
+}
+
 void OnlineHeroes::DressApart(const Members& members) {
   Members dressed;
   for (const Ref<PvpNetPlayerInfo>& member : members) {
-    const int32_t hero = member->heroId;
-    if (hero != 0 && IsWorn(dressed, hero, PvpDefine::GetSkinName(hero, member->skinId))) {
-      for (const ClientSkinConfRow& coat : Xlsx::ClientSkinConf()) {
-        if (static_cast<int32_t>(coat.HeroId()) != hero || IsWorn(members, hero, coat.SkinName())) continue;
-        member->skinId = static_cast<int32_t>(coat.Id());
-        break;
-      }
-    }
+    const bool isTwin = IsWorn(dressed, member->heroId, PvpDefine::GetSkinName(member->heroId, member->skinId));
+    if (isTwin && member->heroId != 0) member->skinId = FindCoat(members, *member);
     dressed.push_back(member);
   }
 }

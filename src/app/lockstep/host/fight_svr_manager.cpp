@@ -119,7 +119,7 @@ SeatAnswer AskAround(const std::vector<NetModule::EndPoint>& places, const fight
     const auto left = std::chrono::duration_cast<std::chrono::milliseconds>(end - std::chrono::steady_clock::now());
     if (left.count() <= 0) break;
     try {
-      const fight::LsErr error = LockstepModule::AskForSeat(place, request, left, answer.seat);
+      const fight::LsErr error = LockstepModule::AskForSeat(place, request, left / 2, answer.seat);  // some only listen
       if (error == fight::E_OK) return {"", answer.seat, place};
       const bool isElsewhere = error == fight::E_FieldNotExist || error == fight::E_TooManyTries;
       if (!isElsewhere) return {Refusal(error), {}, place};
