@@ -76,7 +76,7 @@ module.exports = {
     });
     const chosen = seats.find(({seat}) => seat === own), hero = heroes.shared();
     if (chosen) Object.assign(chosen, {hero, coat: heroes.skinOf(hero)});  // perhaps a moment ago
-    dress(seats.filter(({hero, state}) => hero && state !== 'ESS_Away'));
+    dress(seats.filter(({hero}) => hero));
     return {hasPart: fieldId !== '', isPlaying, scene: base64.decode(exData), own, seats};
   },
 };
