@@ -329,7 +329,9 @@ exports.default = class FensMode extends FightMode {
   raiseFallen() {
     const {standing} = this, isQuiet = standing.length < this.team.length && !this.hasCompany(standing);
     this.calm = isQuiet ? this.calm + 1 : 0;
-    if (this.calm >= rest && !this.isOver) this.helpUp();
+    if (this.calm < rest || this.isOver) return;
+    this.calm = 0;
+    this.helpUp();
   }
 
   // A long way back isn't an empty one, and nobody has to walk it who knows what the map does.
