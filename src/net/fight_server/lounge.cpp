@@ -126,7 +126,8 @@ void Lounge::Update() {
   if (!match) return;
   for (size_t place = 0; place < seatCount; ++place) {
     if (match->Hears(NameOf(place))) seats[place].knownAt = now();
-    else if (!seats[place].knowsMatch && now() - seats[place].visitedAt > unawareAfterMs) match->GatherWithout(NameOf(place));
+    else if (!seats[place].knowsMatch && now() - seats[place].visitedAt > unawareAfterMs)
+      match->GatherWithout(NameOf(place));
   }
   if (IsMatchDeserted()) End();  // nobody has to wait until it closes by itself
   if (match->IsOver()) match = nullptr;

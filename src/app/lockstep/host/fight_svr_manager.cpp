@@ -110,7 +110,8 @@ struct SeatAnswer {
   NetModule::EndPoint relay;  // that has given it
 };
 
-// Whoever listens at a place may be another host, or no relay at all. The first one that is heard tells why there is no seat.
+// Whoever listens at a place may be another host, or no relay at all. The first one that is heard tells why there is no
+// seat.
 SeatAnswer AskAround(const std::vector<NetModule::EndPoint>& places, const fight::SeatReq& request,
                      std::chrono::milliseconds patience) {
   const auto end = std::chrono::steady_clock::now() + patience;
@@ -365,8 +366,8 @@ void FightSvrManager::TakeSeat(const std::string& code, const NetModule::EndPoin
     known.Save();
   }
   if (seat.field_id().empty()) return;
-  EnterNext(seat.field_id(), seat.token(), relay.ToString(),
-            ParseNumber<uint64_t>(seat.fighter_id()).value(), seat.ex_data());
+  EnterNext(seat.field_id(), seat.token(), relay.ToString(), ParseNumber<uint64_t>(seat.fighter_id()).value(),
+            seat.ex_data());
 }
 
 void FightSvrManager::EnterNext(const std::string& room, const std::string& token, const std::string& address, uint64_t seat,

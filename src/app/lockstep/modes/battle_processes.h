@@ -11,8 +11,8 @@ namespace zarn {
 class PlayerInput;
 }
 
-// How the heroes of a team come into a room and leave it. Scripts make these, and the battle runs them. The Breed ones are for
-// modes that lead from stage to stage; the sample's fens are one world and need none.
+// How the heroes of a team come into a room and leave it. Scripts make these, and the battle runs them. The Breed ones are
+// for modes that lead from stage to stage; the sample's fens are one world and need none.
 namespace zarn::GamePlay {
 
 inline const Fp roomForNames = Fp::One + Fp::Point5;  // from one hero to the next, where names stand above them
