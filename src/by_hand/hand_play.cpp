@@ -222,7 +222,7 @@ void HandPlay::ReachLobby() {
 
 void HandPlay::Enter(const std::string& place) {
   ReachLobby();
-  CallScript("place => require('lib/fight').enter(place)", place);
+  CallScript(shortcuts::enter, place);
   Wait("window Fight");
 }
 

@@ -2,6 +2,13 @@
 
 namespace zarn::shortcuts {
 
+// Without a question about runs that were left, or how hard it is to be
+const char* const enter = R"js(place => {
+  const fight = require('lib/fight');
+  fight.enter(place);
+  if (CS.Moxa.UI.UIManager.Instance.FindWindow('Run')) fight.goIn();
+})js";
+
 const char* const pourOil = R"js((id, level = 1) => {
   const oil = CS.Xlsx.BlessQualityConf.All.find(({Id, Quality}) => Id === Number(id) && Quality === Number(level));
   if (!oil) throw new Error(`there is no oil ${id} of level ${level}`);

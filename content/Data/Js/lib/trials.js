@@ -71,7 +71,6 @@ exports.Trials = class Trials {
     harden(sleeper, {bite: mode.bite, life: guard.life * mode.crowd - 1});
     sleeper.ActionMgr.ChangeAction('wake');
     addBuff(sleeper, 'unaware', guard.wakes);
-    if (mode.crowd > 1) addBuff(sleeper, 'steadfast', forever);  // he would never come to himself
     sleeper.StartAI(guard.mind, false, true);
     mode.boss = sleeper;
     mode.lookAround();

@@ -44,10 +44,11 @@ bool BreakMetal(TriggerCall& c) {
   const Fp weak = HasTag(c.target, "Boss") ? c.v(2) : c.v(1);
   if (c.target->Attr->HPR() >= weak) return ScaleDamage(c.hit, Fp::One + c.v(0));
   if (HasBuffTag(c.target, "lockhp") || ParamsOf(c.target).GetI("protect") != 0) return true;
+  const auto life = static_cast<float>(c.target->Attr->HP());  // all that is left
   AddBuff(c.target, {"32361", Fp::Point05, 2 * weak, c.player});
   ScaleDamage(c.hit, 0);
   const Fp2 place = Center(c.target);
-  BattleUtils::ShowDamageNumber(999999, static_cast<float>(place.x), static_cast<float>(place.y + Fp::Point5));
+  BattleUtils::ShowDamageNumber(life, static_cast<float>(place.x), static_cast<float>(place.y + Fp::Point5));
   ParamsOf(c.target).Set("protect", 1);
   return true;
 }

@@ -2,6 +2,7 @@
 // what happens in a step goes by `rooms`, `visitorOf` and `team`, since `hero` and the current room are others on each device.
 
 const FightMode = require('GamePlay/Battle/FightMode').default;
+const book = require('lib/book');
 const {addBuff, forever} = require('lib/buffs');
 const {Daylight} = require('lib/daylight');
 const {Device} = require('lib/devices');
@@ -29,6 +30,8 @@ const {translate} = require('lib/window');
 const bruteId = 900002, large = [bruteId, 900005];
 const old = 6;  // lamps, after which blows no longer stop whoever is large; fewer where more blows fall
 const inSight = 7.5;
+const apart = 2.5;  // from the hero to whom a film shows with him
+const lampSight = {x: 7, y: 4};  // from a lamp to who comes to it
 const arrival = 4;  // seconds, until those who are there notice who has come
 const closeUp = 4;  // from the hero to the camera, when a film begins
 const growth = {bite: 1.8, life: 4.5, guard: 0.8};  // of monsters, until the last lamp; life grows late, as oils do. Its guard bites hard by himself
@@ -96,7 +99,7 @@ exports.default = class FensMode extends FightMode {
     this.met = [...run?.met ?? []];  // events
     this.signs = [...run?.signs ?? []].map(sign => this.placeSign(sign));
     this.hasHeard = Boolean(this.saved);
-    this.hasMetBrute = Boolean(run?.hasMetBrute);
+    this.hasMetBrute = Boolean(run?.hasMetBrute) || bruteId in book.read().beaten;
   }
 
   // Those who go through them
@@ -225,8 +228,8 @@ exports.default = class FensMode extends FightMode {
     return CS.WorldMgrRandomRoomGen.CreateWorldFromPaintedWorld(layout, new CS.WorldGenInputParams(), this.battle, pool).RoomsStList;
   }
 
-  // Whoever leaves may go on later.
-  leave() { if (!this.isOver) this.save(); }
+  // Whoever leaves may go on later, if there is anything to go on with.
+  leave() { if (!this.isOver && (this.wave > 0 || oils.pack(this.hero).length > 0)) this.save(); }
   save() { runs.save(this); }
   forget() { runs.forget(); }
 
@@ -315,7 +318,8 @@ exports.default = class FensMode extends FightMode {
     this.tellOfLair();
     this.meetFirstBrute();
     const here = this.rooms.map(room => room.RoomId), isDark = here.some(room => this.dark.has(room));
-    if (!meeting.isShown() && !this.isOver) this.nerves.second(isDark, here.length > 0 && here.every(room => this.lamps.has(room)));
+    const isTold = meeting.isShown() || this.isOver || this.boss;  // before a boss nobody finds a lamp to rest at
+    if (!isTold) this.nerves.second(isDark, here.length > 0 && here.every(room => this.lamps.has(room)));
     this.daylight.follow(this.nerves.fear);
     if (!isDark) this.planks.second(this.hero);
     this.hunt(isDark);
@@ -334,9 +338,10 @@ exports.default = class FensMode extends FightMode {
     this.helpUp();
   }
 
-  // A long way back isn't an empty one, and nobody has to walk it who knows what the map does.
+  // A long way back isn't an empty one, and nobody has to walk it who knows what the map does. Who comes to drink is left alone.
   hunt(isDark) {
-    const isRestless = isDark || this.hasCompany() || this.offers.length > 0, hasRoom = this.rooms[0]?.GlobalRect.width > shaft;
+    const isAtSpring = this.rooms.some(({RoomDetailType: kind}) => kind === kinds.RestJump);
+    const isRestless = isDark || isAtSpring || this.hasCompany() || this.offers.length > 0, hasRoom = this.rooms[0]?.GlobalRect.width > shaft;
     this.quiet = isRestless ? 0 : hasRoom ? this.quiet + 1 : Math.min(this.quiet + 1, peace - 1);
     if (this.quiet !== peace || this.isOver) return;
     if (this.wave >= watched && !this.hunted) {
@@ -363,10 +368,12 @@ exports.default = class FensMode extends FightMode {
 
   get isHunted() { return this.here > arrival && super.isHunted; }
 
-  // On the way to the first lamp.
+  // On the way to the first lamp, the first time that somebody goes there.
   listen() {
     if (this.hasHeard || this.here <= arrival || this.monsters.length > 0) return;
     this.hasHeard = true;
+    if (player().get('hasHeardOfFens')) return;
+    player().set('hasHeardOfFens', true);
     narrator.tell('Fens');
   }
 
@@ -375,12 +382,15 @@ exports.default = class FensMode extends FightMode {
     return !this.battle.CameraDirector || Math.abs(this.battle.CameraDirector.transform.position.x - this.hero.Position.x) < closeUp;
   }
 
-  // Its name stands above it, for whoever sees it from the same ground.
+  // Its name stands above it, for whoever sees it from the same ground. A fight that has begun isn't held up.
   meetFirstBrute() {
-    const place = this.hero.Position;
-    const brute = this.monsters.find(({BaseID, Position: {x, y}}) =>
-      BaseID === bruteId && x > place.x && x < place.x + inSight && Math.abs(y - place.y) < 1);
-    if (!brute || this.hasMetBrute || !this.isFollowed()) return;
+    if (this.hasMetBrute) return;
+    const {x, y} = this.hero.Position, isNear = ({Position: at}) => Math.abs(at.x - x) < inSight && Math.abs(at.y - y) < 1;
+    const brute = this.monsters.find(monster => monster.BaseID === bruteId && isNear(monster));
+    if (!brute) return;
+    const way = brute.Position.x - x, isFirst = this.monsters.every(({Position: at}) => Math.abs(at.x - x) >= Math.abs(way));
+    const isCalm = brute.Attr.IsHpMax && ['stand', 'run'].includes(brute.ActionMgr.CurrentActionName);
+    if (way < apart || !isFirst || !isCalm || !this.isFollowed()) return;
     this.hasMetBrute = true;
     meeting.show(this.hero, brute);
   }
@@ -399,10 +409,13 @@ exports.default = class FensMode extends FightMode {
     if (dead === this.hero) this.lastBlow = {killer: killer?.IsMonster ? killer.BaseID : undefined, action: killer?.ActionMgr?.CurrentActionName};
   }
 
-  // Some go in other ways than by a blow.
+  // Where nothing lives, a lamp waits for who comes to it.
   lightForsaken() {
     const {WorldMgr: world} = this.battle, {Active} = CS.WorldRoomLogicStatus;
-    for (const room of [...this.dark]) if (world.GetRoomModelById(room).Status === Active) this.lightIfFree(room);
+    for (const id of [...this.dark]) {
+      const room = world.GetRoomModelById(id), lamp = this.lamps.get(id).position, {x, y} = this.visitorOf(room).Position;
+      if (room.Status === Active && Math.abs(lamp.x - x) < lampSight.x && Math.abs(lamp.y - y) < lampSight.y) this.lightIfFree(id);
+    }
   }
 
   lightIfFree(room) {

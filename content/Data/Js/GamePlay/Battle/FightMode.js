@@ -335,7 +335,9 @@ exports.default = class FightMode {
     }
   }
 
+  // Nothing harms who has won any more, not even what he has brought with him.
   celebrate() {
+    for (const hero of this.standing) addBuff(hero, 'untouchable', forever);
     this.standApart();
     this.showWinner();
     require('lib/fight').reward();

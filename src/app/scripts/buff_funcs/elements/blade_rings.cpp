@@ -84,8 +84,9 @@ void Execute(BuffCall& c) {
   const Fp limit = HasTag(c.actor, "Boss", "PvpPlayer") ? passive.v(0) / passive.v(1) : passive.v(0);
   if (c.actor->Attr->HPR() > limit || ParamsOf(c.actor).GetI("protect") != 0 || HasBuffTag(c.actor, "lockhp")) return;
   const Fp2 place = Center(c.actor) + Fp2{0, .5_fp};
+  const auto life = static_cast<float>(c.actor->Attr->HP());  // all that is left
   AddBuff(c.actor, {"32361", .05_fp, limit * 2, c.root});
-  BattleUtils::ShowDamageNumber(99999, static_cast<float>(place.x), static_cast<float>(place.y));
+  BattleUtils::ShowDamageNumber(life, static_cast<float>(place.x), static_cast<float>(place.y));
   ParamsOf(c.actor).Set("protect", 1);
 }
 
