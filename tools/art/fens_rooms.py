@@ -12,6 +12,7 @@ SIDES = {UP: 'Up', RIGHT: 'Right', DOWN: 'Down', LEFT: 'Left'}
 THICK, OPEN = 2, 4  # of walls and doors, in units; a cell of a world has 2
 BEYOND = {UP: 7, RIGHT: 12, DOWN: 7, LEFT: 12}
 STEP = 1.8  # what the hero can jump
+DEPTH, ANKLES = 0.3, 0.12  # of water that one wades through, and how high it reaches
 
 # What is inside of the walls, its lowest row in the floor: # earth, - a ledge, ~ water, o the lamp, + what else one finds there.
 # The middle stays free where a door leads up or down.
@@ -166,7 +167,7 @@ class Room:
                 continue
             if sign == '#':
                 self.earth.add((x, y))
-            if y < THICK and sign != '=':
+            if y < THICK and sign not in '=~':
                 self.earth.discard((x, y))
             if sign == '~':
                 self.water.add((x, y))
@@ -233,8 +234,8 @@ class Room:
     def pools(self):
         for y in {y for _, y in self.water}:
             for x, w in runs(x for x, row in self.water if row == y):
-                yield {'name': 'Pool', 'template': 'GamePlay/Map/Element/Prefab/Fens/Pool',
-                       'transform': {'localPosition': [x + w / 2, y, -0.1], 'localScale': [w / 4, 1, 1]}}  # its picture has 4 units
+                yield {'name': 'Pool', 'template': 'GamePlay/Map/Element/Prefab/Fens/Pool',  # its picture has 4 units
+                       'transform': {'localPosition': [x + w / 2, y + 1 + ANKLES - DEPTH, -0.1], 'localScale': [w / 4, DEPTH, 1]}}
 
     def hollows(self):
         """Where one stands lower than the floor."""

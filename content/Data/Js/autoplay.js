@@ -65,16 +65,23 @@ function attack() {
   tapping('J', direction === 0);
 }
 
-// Blows that one sees coming: from how near they hit, until when, and when to jump over those that are low.
+// Blows that one sees coming: from how near they hit, until when, and when to jump over those that are low. These reach further
+// than the boxes of their actions tell, or come from elsewhere.
 const blows = {
-  bite: [2.3, 0.65], charge: [3.2, 0.95], seize: [2.5, 0.65], swoop: [2.5, 0.8], bash: [2.4, 0.8], snatch: [1.4, 0.72], maul: [2, 0.75], swell: [2.6, 1.4],
-  gaze: [3, 2.2], climb: [1.2, 2.3], plunge: [1.2, 0.28], pop: [2, 1], lash: [3.6, 0.95, 0.5],
+  charge: [3.2, 0.95], seize: [2.5, 0.65], swoop: [2.5, 0.8], swell: [2.6, 1.4], gaze: [3, 2.2], climb: [1.2, 2.3], plunge: [1.2, 0.28], pop: [2, 1],
+  snatch: [1.4, 0.72], lash: [3.6, 0.95, 0.5],
 };
+const elbow = 0.5;  // that a hero needs beside a blow
 const habits = {reaction: 0.25};  // seconds, until one answers a blow that one sees coming
 const throughFoe = ['charge', 'gaze'];  // who does that is behind one then
 
-const blowAt = ({Position: {x, y}}, monsters) => monsters.find(({ActionMgr: {CurrentActionName: action, Time: time}, Position: at}) => {
-  const [reach, end] = blows[action] ?? [0, 0];
+function blowOf({CurrentActionName: name, CurrentAction: action}) {
+  const boxes = [...action?.HitDataList ?? []].filter(({HitBox}) => HitBox);
+  return blows[name] ?? [Math.max(0, ...boxes.map(({HitBox}) => HitBox.Max.x + elbow)), Math.max(0, ...boxes.map(({TickRange}) => TickRange.End))];
+}
+
+const blowAt = ({Position: {x, y}}, monsters) => monsters.find(({ActionMgr, Position: at}) => {
+  const [reach, end] = blowOf(ActionMgr), {Time: time} = ActionMgr;
   return Math.abs(at.x - x) < reach && Math.abs(at.y - y) < 2.5 && time > habits.reaction && time < end;
 });
 

@@ -50,6 +50,23 @@ TEST_F(Foes, LeechesGrowOnWhatTheyDrink) {
   EXPECT_GE(size(), 1);
 }
 
+// A quick hero would hold up whoever flinches, and never be struck himself.
+TEST_F(Foes, WhoGuardAWayFlinchFromNoBlow) {
+  const auto keyboard = Plexin::Package::Instance()->keyboard();
+  for (const char* guard : {"KeeperAsleep", "Willow", "Captain", "Beacon"}) {
+    play.Script("meet('" + std::string(guard) +
+                "'); foe.AI.StopAI(); foe.PositionFp = point(hero.Position.x + 1.2, 0.05); hits = hero.Statistics.HitTimes");
+    keyboard->SetButton(static_cast<int>(KeyCode::J), true);
+    for (int frame = 0; frame < 240; ++frame) {
+      Play::Step();
+      ASSERT_NE(Action(), "hurt") << guard << " in frame " << frame;
+    }
+    keyboard->SetButton(static_cast<int>(KeyCode::J), false);
+    EXPECT_GT(play.Script<int>("hero.Statistics.HitTimes - hits"), 4) << guard;
+    play.Script("foe.PositionFp = point(hero.Position.x + 9, 0.05)");
+  }
+}
+
 TEST_F(Foes, WhoAreBossesLeaveThePictureAtItsHeight) {
   const auto height = [&] { return play.Script<float>("mode.battle.CameraDirector.transform.position.y"); };
   play.Script("for (const monster of mode.monsters) monster.PositionFp = point(hero.Position.x + 4, 0.05)");

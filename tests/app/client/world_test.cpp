@@ -153,13 +153,14 @@ TEST_F(Fens, EndAtWallsForWhoeverLooks) {
   EXPECT_TRUE(right.ends_with("," + std::to_string(wall))) << right << ": others go on there, but higher or lower";
 }
 
-TEST_F(Fens, KeepWhoeverStandsInAPoolInView) {
+TEST_F(Fens, KeepWhoeverStandsInAHollowInView) {
+  play.Script("Math.random = () => 7.5e-6");  // fens with two
   Enter("Menu/Fens");
-  play.Script("wet = [...world.Stages].filter(({SaveData}) => /Pools|Garden|Islands|Ring/.test(SaveData.ModelRes))");
-  const int count = play.Script<int>("wet.length");
+  play.Script("hollow = [...world.Stages].filter(({SaveData}) => SaveData.ModelRes.startsWith('Fens/Ring'))");
+  const int count = play.Script<int>("hollow.length");
   ASSERT_GT(count, 0);
   for (int i = 0; i < count; ++i) {
-    play.Script("({GlobalRect: {x, y}} = wet[" + std::to_string(i) +
+    play.Script("({GlobalRect: {x, y}} = hollow[" + std::to_string(i) +
                 "]); CS.WorldMgrUtils.PlayerSelfTeleport(new CS.Vector2(x + 5.5, y + 1.05))");
     Play::Step(120);
     play.Script("({x: heroX, y: heroY} = mode.hero.Position)");
@@ -395,7 +396,7 @@ TEST_F(Fens, GoOnAsTheyWereLeft) {
 
 TEST_F(Fens, GoOnWithoutWhatAnUpdateHasTakenAway) {
   Enter("Menu/Fens");
-  play.Script("mode.leave(); require('lib/flow').enter('SceneLobby')");
+  play.Script("mode.save(); require('lib/flow').enter('SceneLobby')");
   play.Reach("SceneLobby");
   play.Script(
       "saved = JSON.parse(JSON.stringify(require('lib/runs').saved())); saved.oils = [[999, 1], [1, 1]]; saved.heat = {1: "
@@ -473,7 +474,9 @@ TEST_F(Fens, LeadToEachRoomAndBackWhateverTheSeed) {
 TEST_F(Fens, CanBeWonWheneverSomebodyHasLeftThem) {
   play.Script("Math.random = () => 2e-6");  // with enough fights
   Enter("Menu/Fens");
+  play.Until([&] { return play.Script<int>("mode.monsters.length") > 0; });
   KillAll();
+  Play::Step();  // before he is elsewhere
   const auto here = "mode.monsters.filter(({GroupID}) => GroupID === room)";
   for (int survivors = 3; survivors >= 0; --survivors) {
     play.Script("mode.offers = []; mode.hero.Attr.SetHPToMax(); fights = world.GetRoomModelsByType(0)");

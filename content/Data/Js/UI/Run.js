@@ -65,7 +65,8 @@ exports.default = class Run extends Window {
   }
 
   async anew() {
-    if (this.saved && !await dialog.ask(translate('run.anew.ask'), translate('dialog.no'), true)) return;
+    const hasOils = [this.saved, this.saved?.partner, ...this.saved?.team ?? []].some(one => one?.oils?.length > 0);
+    if (hasOils && !await dialog.ask(translate('run.anew.ask'), translate('dialog.no'), true)) return;
     runs.forget(fight.place);
     fight.goIn();
   }

@@ -228,8 +228,8 @@ exports.default = class FensMode extends FightMode {
     return CS.WorldMgrRandomRoomGen.CreateWorldFromPaintedWorld(layout, new CS.WorldGenInputParams(), this.battle, pool).RoomsStList;
   }
 
-  // Whoever leaves may go on later, if there is anything to go on with.
-  leave() { if (!this.isOver && (this.wave > 0 || oils.pack(this.hero).length > 0)) this.save(); }
+  // Whoever leaves may go on later, unless nothing has happened yet.
+  leave() { if (!this.isOver && (this.wave > 0 || this.beaten.size > 0 || oils.pack(this.hero).length > 0)) this.save(); }
   save() { runs.save(this); }
   forget() { runs.forget(); }
 

@@ -1,14 +1,16 @@
 // One round of bosses after the other. Each that is won heals.
 
-// Who may come: rows of MonsterInBossRushConfig, how many times its own life each has for every player, and how much harder it bites.
+// Who may come: rows of MonsterInBossRushConfig, how many times its own life each has for every player, how much harder it bites,
+// and whether it goes on whatever hits, as others do by themselves.
 const rounds = [
-  [{rows: [1], lives: 2.5, bite: 1}, {rows: [4], lives: 0.5, bite: 0}],
+  [{rows: [1], lives: 3.5, bite: 0.5, isSteadfast: true}, {rows: [4], lives: 0.5, bite: 0}],
   [{rows: [2], lives: 0.75, bite: 0.2}, {rows: [5], lives: 0.75, bite: 0.1}],
   [{rows: [3], lives: 0.85, bite: 0}, {rows: [6], lives: 0.8, bite: 0}],
 ];
-const breath = 2;                   // seconds between them
+const triumph = 2, breath = 3;      // seconds after a round, until all gather again, and until the next one
 const healed = 3000;                // of 10000 hit points
 
+const {addBuff, forever} = require('lib/buffs');
 const {draw} = require('lib/chance');
 const {crown, harden} = require('lib/foes');
 
@@ -25,10 +27,13 @@ module.exports = Mode => class extends Mode {
 
   second(seconds) {
     super.second(seconds);
-    if (this.isOver || this.passage || this.monsters.length > 0 || ++this.calm < breath) return;
-    const {rows, lives, bite} = draw(rounds[this.place], () => 1), bosses = rows.map(row => PvpBossLogic.CreateMonster(row));
+    if (this.isOver || this.passage || this.monsters.length > 0) return;
+    if (++this.calm === triumph && this.place > 0) this.rest();
+    if (this.calm < breath) return;
+    const {rows, lives, bite, isSteadfast} = draw(rounds[this.place], () => 1), bosses = rows.map(row => PvpBossLogic.CreateMonster(row));
     bosses.forEach(crown);
     for (const boss of bosses) harden(boss, {bite, life: lives * this.team.length - 1});
+    if (isSteadfast) for (const boss of bosses) addBuff(boss, 'steadfast', forever);
     this.beginWave(this.place + 1, rounds.length);
     this.boss = bosses.length === 1 ? bosses[0] : null;  // several have bars above their heads
   }
@@ -41,7 +46,6 @@ module.exports = Mode => class extends Mode {
     this.calm = 0;
     this.place++;
     for (const hero of this.team.filter(one => !one.Attr.IsHPZero)) PvpBossLogic.ApplyReward(EBossRushRewardType.HpRecover, healed, hero);
-    this.rest();
   }
 
   rest() {}
