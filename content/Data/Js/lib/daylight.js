@@ -1,22 +1,31 @@
 // How much one sees where no lamp is. It gets dark and bright slowly, also once the battle is over.
 
 const usual = [0.6, 0.8, 0.78], day = [1.6, 1.5, 1.25], night = [0.16, 0.22, 0.3];
+const hours = [usual, [0.52, 0.66, 0.95], [0.82, 0.66, 0.9]];  // from dusk past midnight to where the last lamp waits
 const dread = [0.2, 0.27, 0.36];  // what is left of the usual light for whoever has no nerves left
 const frame = 1000 / 60, step = 0.03;  // of the way
 const sky = ['Sky', 'SkyLeft', 'SkyRight'];  // pictures that no lamp reaches
 
+const mix = (one, other, share) => one.map((value, index) => value + (other[index] - value) * share);
+
 exports.Daylight = class Daylight {
   now = [...usual];
+  colors = {RoleClearColors: new CS.ClearColors(), SceneClearColors: new CS.ClearColors()};
   fear = 0;  // up to 1
+  hour = 0;  // of the night, also up to 1
 
-  get goal() { return this.light ?? usual.map((value, index) => value + (dread[index] - value) * this.fear); }
+  get calmLight() {
+    const late = this.hour * (hours.length - 1), last = Math.min(Math.floor(late), hours.length - 2);
+    return mix(hours[last], hours[last + 1], late - last);
+  }
+  get goal() { return this.light ?? mix(this.calmLight, dread, this.fear); }
 
   rise() { this.turn(day); }
   fall() { this.turn(night); }
   calm() { this.light = undefined; }
-  follow(fear) {
-    this.fear = fear;
-    if (fear > 0) this.begin();
+  follow(hour, fear) {
+    Object.assign(this, {hour, fear});
+    if (hour > 0 || fear > 0) this.begin();
   }
 
   turn(light) {
@@ -28,13 +37,14 @@ exports.Daylight = class Daylight {
 
   // Rooms that wake bring their own light with them, so it goes on while that is another.
   update() {
-    const {goal} = this;
-    this.now = this.now.map((value, index) => value + (goal[index] - value) * step);
-    const {RoleClearColors, SceneClearColors} = CS.ZarnRenderContext.Current;
-    for (const colors of [RoleClearColors, SceneClearColors]) colors.Ambient = new CS.Color(...this.now, 1);
+    this.now = mix(this.now, this.goal, step);
+    for (const colors of Object.values(this.colors)) colors.Ambient = new CS.Color(...this.now, 1);
+    this.shine();
     this.tint();
-    if (!this.light && this.fear === 0 && Math.abs(this.now[0] - usual[0]) < 0.005) this.stop();
+    if (!this.light && this.hour === 0 && this.fear === 0 && Math.abs(this.now[0] - usual[0]) < 0.005) this.stop();
   }
+
+  shine() { if (this.timer) Object.assign(CS.ZarnRenderContext.Current, this.colors); }
 
   // What lies behind all rooms, as long as there are some
   tint() {

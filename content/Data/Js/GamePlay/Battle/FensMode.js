@@ -229,7 +229,7 @@ exports.default = class FensMode extends FightMode {
   }
 
   // Whoever leaves may go on later, unless nothing has happened yet.
-  leave() { if (!this.isOver && (this.wave > 0 || this.beaten.size > 0 || oils.pack(this.hero).length > 0)) this.save(); }
+  leave() { if (!this.isOver && (this.beaten.size > 0 || this.team.some(hero => oils.pack(hero).length > 0))) this.save(); }
   save() { runs.save(this); }
   forget() { runs.forget(); }
 
@@ -304,6 +304,7 @@ exports.default = class FensMode extends FightMode {
 
   goAround() {
     this.look();
+    this.daylight.shine();
     if (this.signs.length > 0 && !this.isOver) this.comeToSign();
   }
 
@@ -320,7 +321,7 @@ exports.default = class FensMode extends FightMode {
     const here = this.rooms.map(room => room.RoomId), isDark = here.some(room => this.dark.has(room));
     const isTold = meeting.isShown() || this.isOver || this.boss;  // before a boss nobody finds a lamp to rest at
     if (!isTold) this.nerves.second(isDark, here.length > 0 && here.every(room => this.lamps.has(room)));
-    this.daylight.follow(this.nerves.fear);
+    this.daylight.follow(this.rage, this.nerves.fear);
     if (!isDark) this.planks.second(this.hero);
     this.hunt(isDark);
     this.listen();
