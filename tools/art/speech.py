@@ -188,6 +188,10 @@ def lines():
     yield from ((key, text, None) for key, text in texts.items() if re.fullmatch(r"ZarnDialogue_\w+_N_\d+_0001", key))
     for row in json.loads((CONTENT / "Data/Xlsx/PlotSubtitle.json").read_text()):
         yield row["voice"], texts[row["localizationKey"]], (row["end"][0] - row["start"][0]) / 1000
+    for film in json.loads((CONTENT / "Data/SubtitleCollection.json").read_text())["List"]:
+        for i, times in enumerate(film["List"], 1):
+            name = f"Subtitle_{film['Name']}_{i}"
+            yield name, texts[name], times["Duation"]
     yield "vo_sample", "Like this.", None  # to hear how loud voices are
 
 

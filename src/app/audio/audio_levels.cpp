@@ -17,7 +17,7 @@ void AudioLevels::Update() {
   constexpr float highest = 20000, behindPause = 800;             // hertz
   const auto engine = AudioEngine::Instance();
   if (!engine) return;
-  talk.Go(engine->IsHeard("VOICE") || engine->IsHeard("SYS_VOICE"), 0.2f, 0.8f);  // not up and down between two lines
+  talk.Go(engine->IsHeard("VOICE") || engine->IsHeard("SYS_VOICE"), 0.2f, 0.6f);  // not up and down between two lines
   pause.Go(FrameTime::timeScale == 0, 0.3f, 0.3f);
   away.Go(!isFocused, 0.3f, 0.3f);
   hidden.Go(isMinimized, 0.3f, 0.3f);
