@@ -502,6 +502,7 @@ def lobby(lamp, home, night, again):
     for passage in (lamp, home, night, again):
         passage.hold("strings", "A3", 0.8)
         passage.bass("plucked", volume=0.8)
+        passage.drum("triangle", "X--- ----", 0.8)
     lamp.broken("guitar", "01234321", "D3")
     lamp.melody("flute", 1, 1.1)
     lamp.answer("glass", 0, 0.8)
@@ -536,6 +537,7 @@ def story(boat, shore, deep, lamp, home):
     home.answer("cello")
     for passage in (boat, shore, deep, lamp, home):
         passage.hold("strings", "A3", 0.8)
+        passage.drum("triangle", "X----- ------", 0.6)
 
 
 def won(triumph):
@@ -554,6 +556,8 @@ def rest(morning, evening):
     for passage in (morning, evening):
         passage.hold("strings", "A3")
         passage.bass("plucked", volume=0.8)
+        passage.drum("triangle", "X------- ----x---")
+        passage.broken("glass", "--2---4- ----3---", "C5", 0.4)
     morning.melody("flute")
     morning.answer("cello")
     morning.broken("harp", "0-1-2-4- 0-1-2-3-", "F3")

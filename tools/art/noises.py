@@ -5,11 +5,6 @@ import random
 from sheets import hertz, tone
 
 
-VOWELS = {  # what a mouth lets out of a hum, in Hertz
-    "a": (760, 1250), "i": (300, 2250), "o": (500, 880), "u": (330, 700),
-}
-
-
 def fading(ms, **values):
     """It is loudest when it begins."""
     return {"ms": ms, "fade": int(ms * 1.15), "attack": 1, "release": min(ms // 3, 60), **values}
@@ -50,10 +45,8 @@ def grains(count, every, ms, volume, cut, **values):
 
 
 def throat(pitch, end, ms, volume, vowel, **values):
-    """A voice: what a throat hums, as its mouth lets it out."""
-    shared = {"shape": "Saw", "pitchEnd": end, "ms": ms, "attack": 12, "release": int(ms * 0.6), "drive": 0.5, **values}
-    return [tone(pitch, cut=vowel[0], ring=4, above=vowel[0] * 0.4, volume=volume, **shared),
-            tone(pitch, cut=vowel[1], ring=6, above=vowel[1] * 0.6, volume=volume * 1.4, **shared)]
+    """The voice of a beast: the higher, the smaller it is."""
+    return [tone(pitch, instrument=f"voices/throat_{vowel}", pitchEnd=end, ms=ms, volume=volume * 1.5, **{"attack": 12, "release": int(ms * 0.6), "skip": 200, "drive": 0.5, **values})]
 
 
 def chime(*notes, every=80, ms=700, volume=0.2, bend=0.8):

@@ -4,7 +4,7 @@
 A sound is a list of tones, which tones.h explains. The packer turns them into waves, each as loud as LOUDNESS says.
 """
 
-from noises import VOWELS, burst, chime, drips, fading, grains, heft, knock, ringing, swish, throat, thump
+from noises import burst, chime, drips, fading, grains, heft, knock, ringing, swish, throat, thump
 from sheets import Sheet, hertz, tone
 from voices import recorded
 
@@ -101,7 +101,7 @@ def battles():
     sheet.cue("sfx_lift", [swish(500, 1900, 180, 420, 0.5), tone(96, pitchEnd=82, ms=1900, attack=250, release=900, shape="Saw", detune=20, volume=0.25, cut=500, ring=1),
                            knock(880, 60, 0.5, repeat=8, every=215), ringing(311, 500, 0.08, ratio=1.41, bend=2.5, at=1700)], "event", **small)
     sheet.cue("sfx_item", chime("D5", "A5", "F6", every=75, ms=600), "action", room=0.2, echo=800)
-    sheet.cue("sfx_chest", [knock(240, 130, 0.9), *throat(70, 120, 380, 0.2, (900, 1700), at=40), *chime("D5", "F5", "A5", "D6", every=100, ms=1100)][:-2], "event", **large)
+    sheet.cue("sfx_chest", [knock(240, 130, 0.9), tone(70, pitchEnd=120, ms=380, attack=12, release=230, at=40, shape="Saw", cut=900, ring=5, above=400, drive=0.5, volume=0.3), *chime("D5", "F5", "A5", "D6", every=100, ms=1100)][:-2], "event", **large)
     sheet.cue("sfx_ice", [grains(5, 23, 40, 0.4, 7000, above=3500), *(ringing(pitch, 260, 0.2, ratio=2.76, bend=1.5, at=at) for pitch, at in ((2637, 0), (3520, 30), (3136, 75)))],
               "action", count=4, halftones=2, **small, **near)
     # Critical: scripts add the number to what the blow has.
@@ -133,7 +133,7 @@ def battles():
     sheet.cue("sfx_oil", [*drips(6, 0, 60, 0.25), swish(100, 420, 500, 1400, 0.2), *chime("D4", "A4", "F5", every=95, ms=1300)], "event", **large)
     # Wind below, and who lives there.
     frogs = [t for at, pitch, side in ((900, 96, -0.6), (3100, 84, 0.5), (4300, 103, 0.2), (7400, 90, -0.3))
-             for t in throat(pitch, pitch * 1.1, 90, 0.11, (620, 1500), at=at, repeat=3, every=130, side=side)]
+             for t in throat(pitch, pitch * 1.1, 90, 0.11, "o", at=at, repeat=3, every=130, side=side)]
     sheet.air("sfx_fens_loop", 11000, [*(swish(2500, 6000, low, 330, 0.4, at=at, side=side) for low, at, side in ((150, 0, -0.3), (260, 3600, 0.4), (190, 7000, 0.0))),
                                        *frogs, *drips(3, 2000, 240, 0.08, 0.6), *drips(2, 6100, 300, 0.08, -0.7), *drips(4, 9200, 170, 0.06, 0.2)], room=0.15)
     sheet.air("sfx_stairwell_loop", 13000, [*(swish(3000, 7000, low, high, 0.4, at=at, side=side) for low, high, at, side in ((120, 260, 0, 0.3), (240, 130, 4400, -0.4), (140, 300, 8700, 0.1))),
@@ -229,17 +229,17 @@ def monsters():
     # Small, wet and cross.
     squeak = {"ratio": 0.5, "bend": 2.2, "vibrato": 60}
     beast("mossling", 130, 0.2,
-          [tone(690, pitchEnd=380, ms=130, attack=6, release=90, volume=0.4, **squeak), burst(70, 0.25, 1800, ring=3, above=700)],
-          [tone(640, pitchEnd=150, ms=420, attack=8, release=260, volume=0.4, **squeak), burst(300, 0.4, 2200, cutEnd=300, ring=3, at=120), *drips(4, 200, 60, 0.15)],
+          [tone(690, pitchEnd=380, ms=130, attack=6, release=90, volume=0.2, **squeak), *throat(560, 340, 170, 0.4, "o", vibrato=60), burst(70, 0.25, 1800, ring=3, above=700)],
+          [tone(640, pitchEnd=150, ms=420, attack=8, release=260, volume=0.2, **squeak), *throat(600, 210, 460, 0.4, "a", vibrato=60), burst(300, 0.4, 2200, cutEnd=300, ring=3, at=120), *drips(4, 200, 60, 0.15)],
           [burst(60, 0.5, 1400, cutEnd=500, ring=6, above=300, at=12), grains(3, 15, 13, 0.9, 3700, ring=5, above=1700, at=8)])
     cry("sfx_mossling_bite", [knock(900, 40, 0.9), knock(620, 50, 0.9, at=65), tone(260, pitchEnd=120, ms=150, shape="Saw", cut=900, ring=3, drive=2, volume=0.3)], "action", count=3)
     # An old trunk: wood that creaks and breaks.
     creak = {"shape": "Saw", "ring": 6, "drive": 1, "vibrato": 90}
     beast("stumper", 64, 1,
-          [tone(95, pitchEnd=62, ms=240, attack=10, release=170, cut=520, cutEnd=300, volume=0.4, **creak), knock(240, 90, 0.6)],
-          [tone(110, pitchEnd=38, ms=800, attack=10, release=500, cut=620, cutEnd=200, volume=0.4, **creak), knock(180, 160, 0.9, at=420), grains(6, 61, 50, 0.5, 2400, at=440, ring=5, above=400), thump(80, 40, 500, 0.35, at=560)],
+          [tone(95, pitchEnd=62, ms=240, attack=10, release=170, cut=520, cutEnd=300, volume=0.3, **creak), *throat(84, 62, 260, 0.4, "o", drive=2), knock(240, 90, 0.6)],
+          [tone(110, pitchEnd=38, ms=800, attack=10, release=500, cut=620, cutEnd=200, volume=0.3, **creak), *throat(96, 48, 900, 0.4, "a", drive=2), knock(180, 160, 0.9, at=420), grains(6, 61, 50, 0.5, 2400, at=440, ring=5, above=400), thump(80, 40, 500, 0.35, at=560)],
           [knock(640, 70, 1.6), grains(3, 27, 24, 0.8, 2700, ring=5, above=900, at=10)])
-    cry("sfx_stumper_charge", [thump(95, 58, 100, 0.35, repeat=4, every=112), burst(80, 0.7, 1300, repeat=4, every=112, above=150), *throat(70, 105, 460, 0.35, (480, 900))], "warning", count=2)
+    cry("sfx_stumper_charge", [thump(95, 58, 100, 0.15, repeat=4, every=112), burst(80, 0.9, 2400, repeat=4, every=112, above=350), knock(560, 70, 1.0, repeat=4, every=112), *throat(92, 150, 460, 0.5, "a", above=250, drive=3)], "warning", count=2)
     cry("sfx_stumper_dazed", [t for i in range(5) for t in (tone(900, pitchEnd=1150, at=i * 260, ms=190, attack=50, release=130, vibrato=80, volume=0.25), knock(520, 50, 0.25, at=i * 260 + 120))], "action", count=1)
     # Dust and paper wings.
     flutter = {"above": 700, "ring": 2}
@@ -249,8 +249,8 @@ def monsters():
     cry("sfx_moth_dive", [grains(8, 21, 24, 0.5, 3200, **flutter), swish(40, 260, 900, 3400, 0.5)], "action", count=3)
     # Cold and wet, with a bony mouth.
     beast("pike", 0, 0,
-          [burst(130, 0.7, 1300, cutEnd=420, ring=5, above=300), knock(1100, 40, 0.6), *throat(300, 170, 120, 0.2, (420, 1100))],
-          [burst(280, 0.7, 1500, cutEnd=250, ring=5, above=200), knock(1000, 40, 0.7, repeat=3, every=90), *throat(260, 80, 400, 0.25, (420, 900)), *drips(6, 180, 55, 0.2)])
+          [burst(130, 0.7, 1300, cutEnd=420, ring=5, above=300), knock(1100, 40, 0.6), *throat(300, 170, 120, 0.2, "u")],
+          [burst(280, 0.7, 1500, cutEnd=250, ring=5, above=200), knock(1000, 40, 0.7, repeat=3, every=90), *throat(260, 80, 400, 0.25, "o"), *drips(6, 180, 55, 0.2)])
     # A machine of plates and chains.
     plates = {"ratio": 1.41, "bend": 3.2}
     beast("keeper", 52, 1.6,
@@ -263,8 +263,8 @@ def monsters():
     # Weather that has a will.
     spark = {"shape": "Saw", "drive": 4, "above": 500, "vibrato": 400}
     beast("storm", 0, 0,
-          [grains(6, 17, 22, 0.7, 8000, above=2200), tone(160, pitchEnd=90, ms=220, cut=2600, volume=0.25, release=160, **spark), *throat(120, 85, 260, 0.3, VOWELS["o"])],
-          [thump(80, 34, 1700, 0.35), burst(1500, 0.8, 2600, cutEnd=240, above=120, drive=3), grains(24, 51, 26, 0.5, 9000, above=2500), *throat(130, 45, 1300, 0.35, VOWELS["o"], vibrato=60)])
+          [grains(6, 17, 22, 0.7, 8000, above=2200), tone(160, pitchEnd=90, ms=220, cut=2600, volume=0.25, release=160, **spark), *throat(120, 85, 260, 0.3, "o")],
+          [thump(80, 34, 1700, 0.35), burst(1500, 0.8, 2600, cutEnd=240, above=120, drive=3), grains(24, 51, 26, 0.5, 9000, above=2500), *throat(130, 45, 1300, 0.35, "o", vibrato=60)])
     cry("sfx_storm_charge", [swish(300, 520, 300, 3800, 0.6), tone(110, pitchEnd=330, ms=480, cut=3000, volume=0.2, attack=120, release=60, **spark), grains(14, 33, 18, 0.4, 9000, above=3000)], "warning", count=2)
     # Seven looks of the trap long.
     sheet.cue("sfx_trap_electric_charge_lp", [tone(95, pitchEnd=380, ms=700, attack=60, release=50, cut=900, cutEnd=4200, volume=0.25, **spark), grains(16, 43, 24, 0.5, 8000, above=2600)], "warning", count=1)
@@ -279,12 +279,12 @@ def monsters():
           [grains(4, 24, 9, 1.0, 4700, ring=8, above=2300, at=6)])
     cry("sfx_splash", [burst(420, 0.8, 3200, cutEnd=500, ring=1), thump(210, 70, 160, 0.5), *drips(9, 120, 45, 0.16)], "action", count=4)
     # A wet throat.
-    croak = {"ratio": 0.5, "bend": 3.0, "vibrato": 40}
-    cry("sfx_toad_fill", [t for i in range(4) for t in throat(90 + i * 22, 125 + i * 30, 120, 0.35, VOWELS["o"], at=i * 115, **croak)], "warning", count=2)
+    croak = {"drive": 1.5, "vibrato": 40}
+    cry("sfx_toad_fill", [t for i in range(4) for t in throat(90 + i * 22, 125 + i * 30, 120, 0.35, "o", at=i * 115, **croak)], "warning", count=2)
     cry("sfx_toad_spit", [burst(110, 0.7, 1700, cutEnd=500, ring=3), tone(320, pitchEnd=120, volume=0.4, **fading(150)), *drips(3, 60, 40, 0.2)], "action", count=3)
     cry("sfx_toad_splash", [burst(260, 0.7, 2200, cutEnd=400, ring=2), thump(160, 70, 120, 0.3), *drips(5, 70, 45, 0.2)], "action", count=4)
-    beast("toad", 170, 0.4, throat(210, 120, 190, 0.4, VOWELS["a"], **croak),
-          [*throat(240, 70, 560, 0.4, VOWELS["o"], **croak), burst(240, 0.5, 1500, cutEnd=300, ring=3, above=200, at=330)],
+    beast("toad", 170, 0.4, throat(210, 120, 190, 0.4, "a", **croak),
+          [*throat(240, 70, 560, 0.4, "o", **croak), burst(240, 0.5, 1500, cutEnd=300, ring=3, above=200, at=330)],
           [burst(60, 0.8, 2400, cutEnd=700, ring=4, above=600, at=8)])
     # A skin full of air: it swells quicker and higher, until it is too late.
     beast("puff", 210, 0.1, [swish(12, 150, 2600, 900, 0.7), tone(430, pitchEnd=230, ms=140, attack=8, release=90, shape="Triangle", vibrato=80, volume=0.35)], None,
@@ -294,8 +294,8 @@ def monsters():
     cry("sfx_puff_burst", [thump(120, 34, 460, 0.7), burst(560, 0.9, 2600, cutEnd=240, drive=2), grains(10, 37, 40, 0.3, 3600, at=90, above=900)], "blow", count=3, room=0.2)
     # The lid of a lamp, and who lives under it.
     lid = {"ratio": 2.76, "bend": 2.4}
-    beast("shell", 90, 0.9, [ringing(740, 280, 0.3, **lid), *throat(160, 95, 180, 0.35, VOWELS["u"])],
-          [*(ringing(pitch, 700, 0.25, at=at, **lid) for pitch, at in ((740, 0), (494, 250), (330, 560))), *throat(170, 55, 700, 0.3, VOWELS["u"])],
+    beast("shell", 90, 0.9, [ringing(740, 280, 0.3, **lid), *throat(160, 95, 180, 0.35, "u")],
+          [*(ringing(pitch, 700, 0.25, at=at, **lid) for pitch, at in ((740, 0), (494, 250), (330, 560))), *throat(170, 55, 700, 0.3, "u")],
           [ringing(880, 90, 0.12, **lid), knock(520, 50, 0.9)])
     cry("sfx_shell_clang", [ringing(620, 420, 0.4, **lid), ringing(890, 260, 0.2, at=8, **lid), knock(1500, 30, 0.5)])
     cry("sfx_shell_bash", [swish(40, 90, 400, 1400, 0.4), thump(82, 40, 260, 0.6, at=50), ringing(310, 620, 0.4, at=50, **lid)], "action", count=3)
@@ -304,16 +304,16 @@ def monsters():
           [*(ringing(hertz(note), 420, 0.25, at=at, ratio=1.0, bend=1.6) for note, at in (("B5", 0), ("G5", 150), ("D#5", 320))), grains(9, 41, 30, 0.4, 3400, **flutter)])
     cry("sfx_mender_hum", [ringing(hertz(note), 900, 0.25, at=i * 320, ratio=1.0, bend=0.6, attack=160) for i, note in enumerate(("E5", "G5", "B5"))], "action", count=1)
     # Mud, and hands in it.
-    beast("snatcher", 110, 0.3, [burst(180, 0.8, 700, cutEnd=1600, ring=6, above=260), *throat(120, 200, 170, 0.3, VOWELS["u"])],
-          [burst(620, 0.8, 1500, cutEnd=250, ring=6, above=200), *throat(200, 60, 620, 0.3, VOWELS["u"]), *drips(7, 250, 60, 0.2)],
+    beast("snatcher", 110, 0.3, [burst(180, 0.8, 700, cutEnd=1600, ring=6, above=260), *throat(120, 200, 170, 0.3, "u")],
+          [burst(620, 0.8, 1500, cutEnd=250, ring=6, above=200), *throat(200, 60, 620, 0.3, "u"), *drips(7, 250, 60, 0.2)],
           [burst(110, 0.9, 500, cutEnd=1300, ring=6, above=260)])
     cry("sfx_snatch", [burst(320, 0.8, 900, cutEnd=260, ring=3), thump(70, 130, 180, 0.5), *drips(5, 90, 50, 0.2)], "action", count=3)
     # Cloth without anybody in it.
     cloth = {"above": 300, "ring": 1.6}
-    cry("sfx_gloom_sink", [swish(420, 640, 1400, 260, 0.5), *throat(300, 120, 620, 0.2, VOWELS["u"], vibrato=30)], "warning", count=2)
-    cry("sfx_gloom_maul", [swish(40, 190, 900, 4200, 0.7), *throat(190, 90, 240, 0.3, VOWELS["a"])], "action", count=3)
-    cry("sfx_gloom_hurt", [*throat(420, 610, 220, 0.3, VOWELS["i"], vibrato=50), burst(120, 0.3, 1500, **cloth)])
-    cry("sfx_gloom_dead", [*throat(520, 70, 900, 0.3, VOWELS["u"], vibrato=40), swish(120, 800, 1800, 220, 0.5)], "death", count=2, room=0.2)
+    cry("sfx_gloom_sink", [swish(420, 640, 1400, 260, 0.5), *throat(300, 120, 620, 0.2, "u", vibrato=30)], "warning", count=2)
+    cry("sfx_gloom_maul", [swish(40, 190, 900, 4200, 0.7), *throat(190, 90, 240, 0.3, "a")], "action", count=3)
+    cry("sfx_gloom_hurt", [*throat(420, 610, 220, 0.3, "i", vibrato=50), burst(120, 0.3, 1500, **cloth)])
+    cry("sfx_gloom_dead", [*throat(520, 70, 900, 0.3, "u", vibrato=40), swish(120, 800, 1800, 220, 0.5)], "death", count=2, room=0.2)
     # An eye of glass, and the great one of the tower.
     beast("watcher", 0, 0, [ringing(1320, 240, 0.3, ratio=1.5, bend=2.6), knock(1800, 24, 0.7)],
           [ringing(1320, 300, 0.3, ratio=1.5, bend=2.6), grains(12, 43, 70, 0.5, 7500, at=60, ring=6, above=2600), ringing(660, 800, 0.15, at=140, ratio=1.41, bend=2.0)])
@@ -324,14 +324,14 @@ def monsters():
     # An old willow.
     cry("sfx_willow_hurt", [tone(150, pitchEnd=88, ms=330, attack=12, release=230, cut=900, cutEnd=420, volume=0.4, **creak), knock(520, 80, 0.7), grains(5, 31, 60, 0.3, 5200, at=30, above=2200)])
     cry("sfx_willow_creak", [t for i in range(4) for t in (tone(80 + i * 11, pitchEnd=64 + i * 18, at=i * 170, ms=260, attack=40, release=180, cut=560, volume=0.4, **creak), knock(260 + i * 40, 80, 0.3, at=i * 170 + 90))], "warning", count=2)
-    cry("sfx_willow_wake", [thump(64, 30, 1500, 0.5), *throat(52, 96, 1400, 0.4, VOWELS["o"], at=250, vibrato=40), grains(12, 96, 50, 0.4, 1500, at=300, ring=6)], "warning", count=1, room=0.2)
+    cry("sfx_willow_wake", [thump(64, 30, 1500, 0.5), *throat(52, 96, 1400, 0.4, "o", at=250, vibrato=40), grains(12, 96, 50, 0.4, 1500, at=300, ring=6)], "warning", count=1, room=0.2)
     cry("sfx_willow_give", [ringing(hertz(note), 2200, 0.22, at=i * 170, ratio=1.0, bend=0.5, attack=90) for i, note in enumerate(("E4", "B4", "E5", "G#5", "B5"))], "event", count=1, room=0.25)
     # A hoarse bird that is quick once it moves, and something that is all mouth.
-    hoarse = {"ratio": 0.5, "bend": 5.0, "vibrato": 30}
-    cry("sfx_heron_watch", [*throat(150, 235, 420, 0.35, VOWELS["a"], **hoarse), ringing(880, 900, 0.15, at=480, ratio=1.5, bend=1.0, attack=220)], "warning", count=2)
+    hoarse = {"drive": 4, "vibrato": 30}
+    cry("sfx_heron_watch", [*throat(150, 235, 420, 0.35, "a", **hoarse), ringing(880, 900, 0.15, at=480, ratio=1.5, bend=1.0, attack=220)], "warning", count=2)
     cry("sfx_heron_stab", [swish(30, 110, 900, 5200, 0.8), knock(1300, 40, 0.7, at=120)], "action", count=3)
-    beast("heron", 300, 0.2, [*throat(520, 300, 200, 0.35, VOWELS["a"], **hoarse), knock(1500, 24, 0.7, at=90)],
-          [*throat(430, 90, 900, 0.3, VOWELS["a"], **hoarse), grains(8, 90, 40, 0.3, 3000, at=300, above=700)],
+    beast("heron", 300, 0.2, [*throat(520, 300, 200, 0.35, "a", **hoarse), knock(1500, 24, 0.7, at=90)],
+          [*throat(430, 90, 900, 0.3, "a", **hoarse), grains(8, 90, 40, 0.3, 3000, at=300, above=700)],
           [knock(1150, 30, 1.3), knock(1700, 18, 0.8, at=26)])
     cry("sfx_leech_leap", [burst(90, 0.6, 1500, cutEnd=500, ring=4), tone(150, pitchEnd=420, volume=0.4, **fading(190))], "action", count=3)
     cry("sfx_leech_drink", [t for i in range(9) for t in (tone(230, pitchEnd=92, at=i * 250, ms=150, attack=20, release=110, volume=0.4), burst(60, 0.9, 1800, cutEnd=500, at=i * 250 + 110, ring=4))], "action", count=1)
@@ -342,8 +342,8 @@ def monsters():
     beast("weaver", 330, 0.2, [tone(760, pitchEnd=1120, ms=190, attack=5, release=130, volume=0.3, **hiss), grains(4, 30, 26, 0.5, 2600, ring=6, above=900)],
           [tone(900, pitchEnd=170, ms=760, attack=5, release=480, volume=0.3, **hiss), tone(420, shape="Pluck", at=380, volume=0.9, **fading(420)), grains(12, 52, 30, 0.5, 2400, at=100, ring=6, above=900)])
     # Steel that has lain in the lake.
-    beast("captain", 75, 1, [ringing(392, 240, 0.25, **plates), *throat(98, 80, 240, 0.45, VOWELS["o"], drive=3)],
-          [*throat(118, 38, 1200, 0.45, VOWELS["o"], drive=3), ringing(294, 900, 0.2, at=60, **plates), ringing(196, 1100, 0.2, at=760, **plates), *drips(9, 300, 90, 0.15)],
+    beast("captain", 75, 1, [ringing(392, 240, 0.25, **plates), *throat(98, 80, 240, 0.45, "o", drive=3, above=220)],
+          [*throat(118, 38, 1200, 0.45, "o", drive=3, above=220), ringing(294, 900, 0.2, at=60, **plates), ringing(196, 1100, 0.2, at=760, **plates), *drips(9, 300, 90, 0.15)],
           [ringing(523, 90, 0.1, **plates), knock(700, 40, 1.0)])
     # What several do; only heroes sound like heroes.
     cry("sfx_foe_swing", [swish(40, 210, 500, 2600, 0.7), ringing(660, 260, 0.06, at=40, ratio=1.41, bend=2.0)], "action", count=3)

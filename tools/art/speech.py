@@ -53,6 +53,8 @@ CRIES = {  # what is said, how slowly, and halftones from its beginning to its e
     "effort": ("hh ah", 0.8, (3, 4, -1)),
     "call": ("uw iy", 2.2, (-4, 0, 5)),
 }
+BEAST = Speaker("rms", 146.8, 1.0, 0.2, 25, rough=0.4)  # each has this throat, played faster or slower: small ones squeak, large ones growl
+HUMS = {"a": "aa", "i": "iy", "o": "ao", "u": "uw"}
 
 
 # ---- What is said
@@ -144,7 +146,7 @@ def line(speaker, text, most=None):
 
 # ---- How it sounds
 
-def record(name, spoken):
+def record(name, spoken, note="A4"):
     """In the speaker's own pitch, with his mouth and his breath."""
     speaker = spoken.speaker
     with tempfile.TemporaryDirectory() as folder:
@@ -179,7 +181,7 @@ def record(name, spoken):
         (VOICES / name).mkdir(parents=True, exist_ok=True)
         clear = "highpass=f=100, acompressor=threshold=-22dB:ratio=3:attack=4:release=90, treble=g=8:f=2400"  # on small speakers, too
         subprocess.run(["ffmpeg", "-v", "error", "-y", "-i", after, "-af", clear, "-ar", "48000", "-map_metadata", "-1", "-fflags", "+bitexact", "-flags:a", "+bitexact", "-c:a", "libvorbis", "-q:a", "2",
-                        VOICES / name / "A4.ogg"], check=True)
+                        VOICES / name / f"{note}.ogg"], check=True)
 
 
 def lines():
@@ -210,6 +212,11 @@ def main():
                 spoken = Line(SPEAKERS[hero], pace)
                 spoken.cry(sounds, halftones)
                 record(name, spoken)
+    for vowel, sound in HUMS.items():
+        if isWanted(f"throat_{vowel}"):
+            hum = Line(BEAST, BEAST.pace)
+            hum.cry(sound, (0, 0, 0))
+            record(f"throat_{vowel}", hum, "D3")
 
 
 if __name__ == "__main__":
