@@ -66,6 +66,12 @@ class Hearing : public testing::Test {
     play.Until([&] { return Play::TopWindow() == "Fight" && play.Script<bool>("Boolean(CS.BattleBase.Cur?.PlayerSelf)"); });
     play.Script(std::string("mode = fight.mode; mode.hero.BuffMgr.") + invincible);
   }
+  // Who talks makes all else softer.
+  void EnterWithoutVoices(const std::string& place) {
+    Enter(place);
+    play.Script("CS.Moxa.Sonavox.SonavoxAudioManager.Instance.SetVolume('VOICE', 0)");
+    Play::Step(40);
+  }
   void Leave() { play.Script("require('lib/flow').enter('SceneLobby')"); }
 
   // Since the last question.
@@ -142,7 +148,7 @@ TEST_F(Hearing, NeedsNoLargeSpeakers) {
 }
 
 TEST_F(Hearing, GoesAlongWithTheHero) {
-  Enter("fens");
+  EnterWithoutVoices("fens");
   const float here = StepAt(8), far = StepAt(40);
   EXPECT_GT(here, 0.5f);
   EXPECT_NEAR(far, here, 0.1f);
@@ -150,7 +156,7 @@ TEST_F(Hearing, GoesAlongWithTheHero) {
 
 // The picture shows 8 units to each side; whoever is about to strike from further away must be heard.
 TEST_F(Hearing, TellsLeftFromRight) {
-  Enter("fight");
+  EnterWithoutVoices("fight");
   play.Until([&] { return play.Script<bool>("mode.monsters.length > 0"); });
   const float middle =
       play.Script<float>("CS.Moxa.Sonavox.SonavoxAudioManager.Instance.DefaultListener.transform.position.x");
@@ -167,7 +173,7 @@ TEST_F(Hearing, TellsLeftFromRight) {
 }
 
 TEST_F(Hearing, HasMatesBehindTheHero) {
-  Enter("fight");
+  EnterWithoutVoices("fight");
   play.Until([&] { return play.Script<bool>("mode.monsters.length > 0"); });
   const auto loudness = [&] {
     play.Script("foe = mode.monsters[0]; foe.PositionFp = mode.hero.PositionFp; foe.PlayAudio('sfx_warn')");
