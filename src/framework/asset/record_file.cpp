@@ -31,6 +31,7 @@ using Native::IO;
 namespace {
 
 constexpr size_t checksumSize = 8;
+constexpr uintmax_t largestSave = 64 << 20;  // what is larger was never saved
 
 struct Change {
   std::string text, known;
@@ -43,12 +44,6 @@ std::vector<FileTrouble> untold;
 
 void Warn(const std::string& text) { LogTool::DoLog(Debug::LogLevel::Warning, "IO", text); }
 
-// The file itself may be a link that the player has made.
-const std::string& InGameFolder(const std::string& path) {
-  Native::FileToWrite(fs::path(path).parent_path());
-  return path;
-}
-
 std::string Checksum(std::string_view bytes) {
   return Format("{0:X8}", static_cast<uint32_t>(crc32_z(0, reinterpret_cast<const Bytef*>(bytes.data()), bytes.size())));
 }
@@ -59,6 +54,8 @@ struct FileBytes {
 };
 
 FileBytes ReadBytes(const std::string& path, bool isSecondTime = false) {
+  std::error_code none;
+  if (const auto size = fs::file_size(path, none); !none && size > largestSave) return {};
   try {
     return {IO::ReadAllBytes(path)};
   } catch (const FileError& error) {
@@ -226,7 +223,7 @@ Json RecordFile::MergeSaved(const Json& kept, const Json& before, const Json& no
 
 std::optional<std::string> RecordFile::Read(const std::string& path, uint32_t keyHash) {
   if (path.empty()) return std::nullopt;
-  const FolderLock lock(fs::path(InGameFolder(path)).parent_path());
+  const FolderLock lock(fs::path(Native::SavedFile(path)).parent_path());
   const Content present = Find(path, keyHash);
   if (present.isKnown && !waiting.contains(path)) troubled.erase(path);
   return present.text;
@@ -235,7 +232,7 @@ std::optional<std::string> RecordFile::Read(const std::string& path, uint32_t ke
 std::optional<std::string> RecordFile::Write(const std::string& path, const std::string& text, uint32_t keyHash,
                                              const std::string& known, int32_t levels) {
   const Change change{text, known, keyHash, levels};
-  if (!path.empty()) InGameFolder(path);
+  if (!path.empty()) Native::SavedFile(path);
   try {
     std::optional<std::string> written = Apply(path, change);
     if (written) {

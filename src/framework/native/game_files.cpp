@@ -24,12 +24,17 @@ fs::path Resolve(const fs::path& path) {
   return real.has_filename() ? real : real.parent_path();
 }
 
+fs::path ByName(const fs::path& path) {
+  std::error_code none;
+  return (fs::absolute(path, none) / ".").lexically_normal().parent_path();
+}
+
 bool Holds(const fs::path& folder, const fs::path& path) { return std::ranges::mismatch(folder, path).in1 == folder.end(); }
 
-std::string Demand(const std::string& path, std::initializer_list<std::string> folders) {
-  const fs::path wanted = Resolve(path);
+std::string Demand(const std::string& path, std::initializer_list<std::string> folders, fs::path (*find)(const fs::path&)) {
+  const fs::path wanted = find(path);
   const bool isOurs = std::ranges::any_of(
-      folders, [&](const std::string& folder) { return !folder.empty() && Holds(Resolve(folder), wanted); });
+      folders, [&](const std::string& folder) { return !folder.empty() && Holds(find(folder), wanted); });
   if (!isOurs) throw IoError("'" + path + "' lies outside the game's own folders.");
   return path;
 }
@@ -37,10 +42,17 @@ std::string Demand(const std::string& path, std::initializer_list<std::string> f
 }  // namespace
 
 std::string FileToRead(const std::string& path) {
-  return Demand(path, {HostFolders::writable, HostFolders::temporaryCache, HostFolders::persistent, HostFolders::package});
+  return Demand(path, {HostFolders::writable, HostFolders::temporaryCache, HostFolders::persistent, HostFolders::package},
+                &Resolve);
 }
 std::string FileToWrite(const std::string& path) {
-  return Demand(path, {HostFolders::writable, HostFolders::temporaryCache, HostFolders::persistent});
+  return Demand(path, {HostFolders::writable, HostFolders::temporaryCache, HostFolders::persistent}, &Resolve);
+}
+std::string SavedFile(const std::string& path) {
+  const fs::path named = path;
+  const bool climbs = std::ranges::find(named, "..") != named.end();  // perhaps out of a folder that was moved
+  return Demand(path, {HostFolders::writable, HostFolders::temporaryCache, HostFolders::persistent},
+                climbs ? &Resolve : &ByName);
 }
 
 }  // namespace zarn::Moxa::Native

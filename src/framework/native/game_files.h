@@ -9,5 +9,7 @@ namespace zarn::Moxa::Native {
 
 std::string FileToRead(const std::string& path);
 std::string FileToWrite(const std::string& path);  // or to delete; what was installed stays as it is
+// The same for what the player has saved. He may have moved folders of it, and left links in their places.
+std::string SavedFile(const std::string& path);
 
 }  // namespace zarn::Moxa::Native

@@ -71,6 +71,7 @@ TEST_F(RecordFiles, OutliveDamage) {
          Put(path, bytes);
        }},
       {"unreadable", [](auto& path) { fs::remove(path), fs::create_symlink(path, path); }},
+      {"blown up", [](auto& path) { fs::resize_file(path, uintmax_t{3} << 30); }},
       {"a folder", [](auto& path) { fs::remove(path), fs::create_directories(path + "/below"); }},
       {"missing", [](auto& path) { fs::remove(path); }, false},
   };

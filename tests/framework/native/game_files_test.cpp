@@ -26,10 +26,10 @@ class GameFiles : public testing::Test {
   }
   ~GameFiles() override { fs::remove_all(folder); }
 
-  // "rw", "r", "w" or nothing.
+  // "r" to read, "w" to write, "s" to save there
   std::string Rights(const fs::path& path) {
     std::string rights;
-    for (const auto& [letter, ask] : {std::pair{'r', &FileToRead}, {'w', &FileToWrite}}) {
+    for (const auto& [letter, ask] : {std::pair{'r', &FileToRead}, {'w', &FileToWrite}, {'s', &SavedFile}}) {
       try {
         EXPECT_EQ(ask(path), path);
         rights += letter;
@@ -46,20 +46,21 @@ TEST_F(GameFiles, LieInTheGamesOwnFolders) {
   fs::create_symlink(folder / "outside/nothing yet", folder / "data/loose end");
   fs::create_symlink(folder / "data/saves", folder / "data/way in");
   const std::pair<const char*, const char*> cases[] = {
-      {"data", "rw"},
-      {"data/saves/new/file", "rw"},
-      {"data/../data/file", "rw"},
-      {"data/way in/file", "rw"},
-      {"not made yet/file", "rw"},
+      {"data", "rws"},
+      {"data/saves/new/file", "rws"},
+      {"data/../data/file", "rws"},
+      {"data/way in/file", "rws"},
+      {"not made yet/file", "rws"},
       {"package/file", "r"},
       {"outside/file", ""},
       {"data/../outside/file", ""},
       {"data/none/../../outside", ""},
       {"data of others", ""},
-      {"data/way out", ""},
-      {"data/way out/file", ""},
-      {"data/loose end", ""},
-      {"data/loose end/file", ""},
+      {"data/way out", "s"},
+      {"data/way out/file", "s"},
+      {"data/way out/../file", ""},
+      {"data/loose end", "s"},
+      {"data/loose end/file", "s"},
   };
   for (const auto& [path, rights] : cases) EXPECT_EQ(Rights(folder / path), rights) << path;
   for (const char* path : {"", "/", "/etc/passwd", "file", "../file"}) EXPECT_EQ(Rights(path), "") << path;
