@@ -59,6 +59,7 @@ class WaitingRoom : public Accounts {
 TEST_F(WaitingRoom, ShowsWhoComesMovesAndLeaves) {
   Gather();
   ASSERT_TRUE(BattleBase::Cur->PlayerSelf);
+  EXPECT_NEAR(static_cast<float>(BattleBase::Cur->PlayerSelf->PositionFp().x), -4, 0.01);  // where the stage says
   service.Control(
       R"({"visitor": {"id": "77", "name": "<b>Ada", "hero": 103501, "kind": 1, "pos_x": 2000, "pos_y": 0, "dir": -1}})");
   play.Until([] { return Room().m_playerList.size() == 2 && Room().FindPlayer("77"); });

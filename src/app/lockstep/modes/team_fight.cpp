@@ -13,6 +13,7 @@
 #include "app/battle/buff/buff_mgr.h"
 #include "app/battle/camera/camera_director.h"
 #include "app/battle/core/battle_base.h"
+#include "app/battle/core/battle_define.h"
 #include "app/battle/core/battle_utils.h"
 #include "app/battle/core/player_obj_mgr.h"
 #include "app/battle/player/player_obj.h"
@@ -150,10 +151,10 @@ Ptr<PlayerObj> TeamFight::CreatePlayer(int32_t heroID, Fp2 bornPos, const std::s
 }
 
 Fp2 TeamFight::GetBornPosition(int32_t index) {
-  const Ptr<GameObject> marker = GameObject::Find("BornPosition");
-  const Ptr<TransformFixed> place = marker ? marker->GetComponent<TransformFixed>() : nullptr;
-  if (!place) return {};
-  Fp2 position = {place->globalPos.x, place->globalPos.y};
+  const Ptr<GameObject> marker = GameObject::Find(BattleDefine::BornPositionName);
+  if (!marker) return {};
+  const Ptr<TransformFixed> fixed = marker->GetComponent<TransformFixed>();  // none in the room where players wait
+  Fp2 position = fixed ? fixed->globalPos.xy() : PvpDefine::GetFp2Safe(marker->transform().position().XY());
   const Fp height = BattleUtils::GroundHeight(position);
   if (height > Fp::Zero) position.y = position.y - height + ActorDefine::ActorCharactorControllerGenericMargin;
   return position + Fp2(index, 0);
