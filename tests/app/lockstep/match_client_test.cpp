@@ -380,7 +380,7 @@ TEST_F(MatchClient, DISABLED_Plays) {
   clock = LockStepManager::Instance();
   const uint32_t seat = Number("SEAT");
   const double picture = 1.0 / Number("PICTURES", "60");
-  uint32_t seen = 0;
+  uint32_t seen = 0, reached = 0;
   constexpr uint32_t mostMore = 5000;  // steps, for what is awaited at the end
   constexpr auto patience = std::chrono::seconds(100);  // a busy machine may need minutes, as long as it gets on
   auto end = Clock::now() + patience;
@@ -401,7 +401,8 @@ TEST_F(MatchClient, DISABLED_Plays) {
     const bool isPlaying = !clock->m_isReplay && !clock->m_reconnect && clock->m_logicFrame != 0;
     if (isPlaying && isExploring) play.Script(explore);
     for (; isPlaying && !isExploring && seen != 0 && seen < clock->m_logicFrame; ++seen) PlaySomething(seen, seat);
-    if (std::exchange(seen, clock->m_logicFrame) != clock->m_logicFrame) end = Clock::now() + patience;
+    seen = clock->m_logicFrame;
+    if (std::exchange(reached, seen) != seen) end = Clock::now() + patience;
     if (!clock->m_isReplay && !clock->m_reconnect) std::this_thread::sleep_until(next);
   }
   Save();
