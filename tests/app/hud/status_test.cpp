@@ -23,6 +23,7 @@
 #include "engine/anim/skeleton/skeleton_animation.h"
 #include "engine/ui/graphics/image.h"
 #include "engine/ui/graphics/label.h"
+#include "engine/ui/graphics/ui_mesh.h"
 #include "engine/ui/rect_transform.h"
 #include "framework/data/data_binding.h"
 #include "host/commands/command_manager.h"
@@ -407,6 +408,7 @@ TEST(Previews, BreatheInWindows) {
   battle.Frame();
   const auto view = Cast<ActorVisualSkelda>(control->Visual());
   ASSERT_TRUE(view);
+  EXPECT_FALSE(control->GetComponentInChildren<UIMesh>()->raycastTarget) << "what is below takes clicks";
   const auto height = [&] { return view->SkeletonAnim->skeleton()->FindBone("head")->worldY; };
   const float before = height();
   battle.Frame(45);

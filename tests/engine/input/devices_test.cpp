@@ -146,6 +146,15 @@ TEST_F(DeviceEvents, ClickButtonsWithMouseAndFinger) {
   EXPECT_EQ(clicks, 2);
 }
 
+TEST_F(DeviceEvents, BeginAnewWithFingersThatWereForgotten) {
+  Finger(SDL_FINGERDOWN, 1000, 0.5f, 0.5f);
+  Touches::Clear();
+  Finger(SDL_FINGERDOWN, 1000, 0.5f, 0.5f);
+  EXPECT_EQ(Touches::touchCount(), 1);
+  Finger(SDL_FINGERUP, 1000, 0.5f, 0.5f);
+  EXPECT_EQ(Touches::touchCount(), 0);
+}
+
 TEST_F(DeviceEvents, NumberFingersFromZero) {
   const auto ids = [] {
     std::string text;
