@@ -50,7 +50,7 @@ SPEAKERS = {  # by the name before their lines; a narrator has none
 CRIES = {  # what is said, how slowly, and halftones from its beginning to its end
     "hurt": ("ah hh", 1.2, (5, 8, -2)),
     "end": ("hh ae aa hh", 3.2, (3, 6, -9)),
-    "effort": ("hh ah", 0.8, (3, 4, -1)),
+    "effort": ("hh ah", 1.3, (3, 4, -1)),
     "call": ("uw iy", 2.2, (-4, 0, 5)),
 }
 BEAST = Speaker("rms", 146.8, 1.0, 0.2, 25, rough=0.4)  # each has this throat, played faster or slower: small ones squeak, large ones growl
@@ -70,15 +70,20 @@ def foreign(word):
 
 
 def spoken(speaker, sounds, pace):
-    """Samples, and when each of the sounds begins and ends."""
+    """Samples, and when each of the sounds begins and ends. Whoever begins and ends an utterance creaks, so others do."""
+    others = 4 * ["aa"]
     with tempfile.NamedTemporaryFile(suffix=".wav") as file:
-        told = subprocess.run(["flite", "-voice", speaker.throat, "--setf", f"duration_stretch={pace}", "-psdur", "-p", " ".join(["pau", *sounds, "pau"]), "-o", file.name],
+        told = subprocess.run(["flite", "-voice", speaker.throat, "--setf", f"duration_stretch={pace}", "-psdur", "-p", " ".join(["pau", *others, *sounds, *others, "pau"]), "-o", file.name],
                               capture_output=True, text=True, check=True).stdout
         with wave.open(file.name) as recording:
             samples = array.array("h", recording.readframes(recording.getnframes()))
-    ends = [float(end) for end in re.findall(r":([\d.]+)", told)]
-    first, last = ends[0] - 0.03, ends[-2] + 0.06  # without the silence around it
-    return samples[int(first * RATE):int(last * RATE)], [(begin - first, end - first) for begin, end in zip(ends, ends[1:-1])]
+    ends = [float(end) for end in re.findall(r":([\d.]+)", told)][len(others):][:len(sounds) + 1]
+    cut = samples[int(ends[0] * RATE):int(ends[-1] * RATE)]
+    fade = RATE // 40
+    for i in range(min(fade, len(cut) // 2)):
+        cut[i] = cut[i] * i // fade
+        cut[-1 - i] = cut[-1 - i] * i // fade
+    return cut, [(begin - ends[0], end - ends[0]) for begin, end in zip(ends, ends[1:])]
 
 
 class Line:

@@ -180,7 +180,8 @@ exports.default = class Plot extends Window {
     const [speaker, line] = split(Util.GetStateNodeText(dialogue.name, number, ''));
     this.setText('Talk/Speaker', speaker);
     const voice = Util.GetStateNodeTag(dialogue.name, number);
-    this.typer.TyperPlayAppointDuration(line, SonavoxAudioManager.Instance?.GetCueDuration(voice) ?? -1);
+    const audio = SonavoxAudioManager.Instance, isHeard = audio?.GetVolume('VOICE') > 0;
+    this.typer.TyperPlayAppointDuration(line, isHeard ? audio.GetCueDuration(voice) : -1);  // letters keep pace with the voice
     this.sounds('Voice').StopSoundAll(true);
     this.sounds('Voice').PlaySound2D(voice);
   }
