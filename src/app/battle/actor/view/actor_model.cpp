@@ -15,6 +15,7 @@
 #include "app/battle/core/battle_define.h"
 #include "app/battle/core/battle_scene.h"
 #include "app/battle/player/player_obj.h"
+#include "app/input/game_input_manager.h"
 #include "engine/anim/skeleton/skeleton_animation.h"
 #include "math/support/pvp_define.h"
 
@@ -92,12 +93,14 @@ Ptr<Moxa::Sonavox::SonavoxAudioManager> AudioOfBattle() {
   return BattleBase::Cur ? BattleBase::Cur->SonavoxAudioManager() : nullptr;
 }
 
-// What mates do is heard behind one's own deeds.
+// What mates do is heard behind one's own deeds. Two in front of one screen are equals.
 float VolumeOf(ActorBase& owner) {
-  constexpr float behind = 0.55f;
+  constexpr float behind = 0.55f, beside = 0.75f;
   const Ptr<PlayerObj> self = BattleBase::Cur->PlayerSelf;
   const Ptr<ActorBase> caster = owner.RootCaster(), root = caster ? caster : Ptr<ActorBase>(&owner);
-  return self && root.Get() != self.Get() && root->Faction == self->Faction ? behind : 1;
+  if (!self || root->Faction != self->Faction) return 1;
+  if (const auto input = GameInputManager::Instance(); input && input->DualMode()) return beside;
+  return root.Get() == self.Get() ? 1 : behind;
 }
 
 }  // namespace
