@@ -69,6 +69,12 @@ def foreign(word):
     return result
 
 
+def stressed(word):
+    """Each sound, and whether it is stressed: the first vowel of all but the shortest words."""
+    first = next((i for i, sound in enumerate(word) if sound in VOWELS), None)
+    return [(sound, i == first and len(word) > 2) for i, sound in enumerate(word)]
+
+
 def spoken(speaker, sounds, pace):
     """Samples, and when each of the sounds begins and ends. Whoever begins and ends an utterance creaks, so others do."""
     others = 4 * ["aa"]
@@ -102,17 +108,14 @@ class Line:
 
     def say(self, phrase):
         speaker, start, mark = self.speaker, self.seconds, phrase.strip()[-1]
-        words = [foreign(word) for word in re.findall(r"[A-Za-z']+", phrase)]
-        samples, times = spoken(speaker, [sound for word in words for sound in word], self.pace)
+        sounds = [sound for word in re.findall(r"[A-Za-z']+", phrase) for sound in stressed(foreign(word))]
+        samples, times = spoken(speaker, [sound for sound, _ in sounds], self.pace)
         self.samples += samples
-        syllables = [(i == next(k for k, one in enumerate(word) if one in VOWELS) and len(word) > 2)
-                     for word in words for i, sound in enumerate(word) if sound in VOWELS]
-        places = [time for time, sound in zip(times, (sound for word in words for sound in word)) if sound in VOWELS]
-        for i, ((begin, end), isStressed) in enumerate(zip(places, syllables)):
-            height = speaker.tune[self.sung % len(speaker.tune)] + speaker.stress * isStressed - speaker.sinks * i / len(places)
-            fall = 1.5
-            if i + 1 == len(places):
-                fall = {"?": -7, ",": -2}.get(mark, speaker.ends)
+        syllables = [(*time, isStressed) for time, (sound, isStressed) in zip(times, sounds) if sound in VOWELS]
+        for i, (begin, end, isStressed) in enumerate(syllables):
+            height = speaker.tune[self.sung % len(speaker.tune)] + speaker.stress * isStressed - speaker.sinks * i / len(syllables)
+            isLast = i + 1 == len(syllables)
+            fall = {"?": -7, ",": -2}.get(mark, speaker.ends) if isLast else 1.5
             self.points += [(start + begin + (end - begin) / 4, height), (start + end, height - fall)]
             self.sung += 1
 
@@ -141,8 +144,8 @@ def line(speaker, text, most=None):
         result = Line(speaker, pace)
         phrases = re.findall(r"[^.?!,;:]+[.?!,;:]*", text)
         for i, phrase in enumerate(phrases):
-            if i:
-                result.rest((speaker.rest if phrases[i - 1][-1] in ".?!" else speaker.rest / 2) / 1000)
+            if i > 0:
+                result.rest(speaker.rest / (1000 if phrases[i - 1][-1] in ".?!" else 2000) * pace / speaker.pace)
             result.say(phrase)
         if most is None or result.seconds <= most:
             return result
