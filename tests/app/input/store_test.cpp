@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <fstream>
+#include <regex>
 
 #include "app/input/controller_extension_store.h"
 #include "app/input/user_data_store_json.h"
@@ -44,7 +45,8 @@ class StoredInput : public testing::Test {
         maps: [{controllerType: 'Keyboard', bindings: [{action: 'Attack', element: 'J'}, {action: 'Jump', element: 'K'})" +
                         (newAction.empty() ? "" : ", {action: 'Dance', element: 'L'}") + R"(]},
           {controllerType: 'Joystick', bindings: [{action: 'Attack', element: 'X'}]},
-          {controllerType: 'Joystick', layoutId: 1, bindings: [{action: 'Attack', element: 'B'}]}]}},
+          {controllerType: 'Joystick', layoutId: 1, bindings: [{action: 'Attack', element: 'B'})" +
+                        (newAction.empty() ? "" : ", {action: 'Dance', element: 'Y'}") + R"(]}]}},
       {$type: 'ControllerExtensionStore', configs: [{$type: 'ControllerExtensionConfig', controllerType: 'Joystick', assistActionId: 4}]},
       {$type: 'Plexin.Data.UserDataStore_Json', version: )" +
                         std::to_string(version) + ", controllerExtensionStore: '@Input'}]}");
@@ -106,6 +108,24 @@ TEST_F(StoredInput, SurvivesARestart) {
   account = "7";
   store->Save();
   EXPECT_EQ(Bindings(Keys()), "P:2 ") << "the first one is back: what he had isn't written over";
+}
+
+// They wrote which actions there were under other names.
+TEST_F(StoredInput, GivesNewActionsToWhoComesFromTheFirstVersion) {
+  PlugIn();
+  bench.Step(2);
+  store->Save();
+  const auto saved = MakeRef<PlexinSettings>();
+  ASSERT_TRUE(saved->Load());
+  PlexinSettings::Texts known;
+  const std::regex latest(R"(\|kv=2(.*)(\|hardwareGuid=[^|]*)(\|hardwareIdentifier=[^|]*)\|duplicate=.*)");
+  for (const auto& [key, actions] : saved->knownActionIdsDict) known[std::regex_replace(key, latest, "$1$3$2")] = actions;
+  saved->knownActionIdsDict = known;
+  saved->Save();
+  Restart(", {id: 5, name: 'Dance'}");
+  const auto pad = PlugIn();
+  bench.Step(2);
+  EXPECT_EQ(Bindings(First()->GetMap(pad, 0, 1)), "B:2 Y:5 ");
 }
 
 TEST_F(StoredInput, OutlastsDamage) {
