@@ -166,7 +166,8 @@ TEST_F(Stories, ShowBothWhoMeet) {
   for (const int width : {960, 1600}) {
     Screen::SetDisplay({.width = width, .height = 720});
     for (const char* isTouched : {"false", "true"}) {
-      play.Script("require('lib/runs').forget()");
+      play.Script(
+          "require('lib/runs').forget(); require('lib/saves').active().set('book', undefined)");  // the film comes once
       play.Enter("Menu/Fens");
       play.Script("require('lib/touch').set(" + std::string(isTouched) + ")");
       Wait(0.5);
@@ -196,7 +197,8 @@ TEST_F(Stories, ShowBothWhoMeet) {
 TEST_F(Stories, GiveTheBattleBack) {
   play.Tap("Login", "Start");
   for (const double skipped : {9.0, 0.4}) {
-    play.Script("require('lib/runs').forget()");
+    play.Script(
+        "require('lib/runs').forget(); require('lib/saves').active().set('book', undefined)");  // the film comes once
     play.Enter("Menu/Fens");
     play.Script(
         "battle = CS.BattleBase.Cur; hero = battle.PlayerSelf; films = CS.CustomTimeline.CinemaManager.Instance;"
@@ -240,7 +242,8 @@ TEST_F(Stories, MayLeadElsewhereAtTheirEnd) {
       "films = CS.CustomTimeline.CinemaManager.Instance; ended = 0;"
       "films.FinishCallback.add(() => { ended++; require('lib/flow').enter('SceneLobby'); })");
   for (int time = 1; time <= 2; ++time) {
-    play.Script("require('lib/runs').forget()");
+    play.Script(
+        "require('lib/runs').forget(); require('lib/saves').active().set('book', undefined)");  // the film comes once
     play.Enter("Menu/Fens");
     play.Script("battle = CS.BattleBase.Cur; battle.CreateNpc(900002, 'Monster', battle.PlayerSelf.Position.x + 6, 2.05)");
     play.Reach("SceneLobby");

@@ -30,7 +30,7 @@ const {translate} = require('lib/window');
 const bruteId = 900002, large = [bruteId, 900005];
 const old = 6;  // lamps, after which blows no longer stop whoever is large; fewer where more blows fall
 const inSight = 7.5;
-const apart = 2.5;  // from the hero to whom a film shows with him
+const apart = 2.5, elbow = 1;  // from whom a film shows to the hero, and to others
 const lampSight = {x: 7, y: 4};  // from a lamp to who comes to it
 const arrival = 4;  // seconds, until those who are there notice who has come
 const closeUp = 4;  // from the hero to the camera, when a film begins
@@ -383,15 +383,14 @@ exports.default = class FensMode extends FightMode {
     return !this.battle.CameraDirector || Math.abs(this.battle.CameraDirector.transform.position.x - this.hero.Position.x) < closeUp;
   }
 
-  // Its name stands above it, for whoever sees it from the same ground. A fight that has begun isn't held up.
+  // Its name stands above it, for whoever sees it from the same ground, apart from others. The film cuts no blow in two.
   meetFirstBrute() {
-    if (this.hasMetBrute) return;
-    const {x, y} = this.hero.Position, isNear = ({Position: at}) => Math.abs(at.x - x) < inSight && Math.abs(at.y - y) < 1;
-    const brute = this.monsters.find(monster => monster.BaseID === bruteId && isNear(monster));
-    if (!brute) return;
-    const way = brute.Position.x - x, isFirst = this.monsters.every(({Position: at}) => Math.abs(at.x - x) >= Math.abs(way));
-    const isCalm = brute.Attr.IsHpMax && ['stand', 'run'].includes(brute.ActionMgr.CurrentActionName);
-    if (way < apart || !isFirst || !isCalm || !this.isFollowed()) return;
+    const {x, y} = this.hero.Position, near = this.monsters.filter(({Position: at}) => Math.abs(at.x - x) < inSight && Math.abs(at.y - y) < 3);
+    const brute = near.find(({BaseID, Attr, Position: at}) => BaseID === bruteId && Attr.IsHpMax && at.x > x + apart && Math.abs(at.y - y) < 1);
+    if (this.hasMetBrute || !brute) return;
+    const isHidden = near.some(other => other !== brute && Math.abs(other.Position.x - brute.Position.x) < elbow);
+    const isFought = near.some(({ActionMgr}) => ActionMgr.CurrentActionType === CS.ActionType.Attack);
+    if (isHidden || isFought || !this.isFollowed()) return;
     this.hasMetBrute = true;
     meeting.show(this.hero, brute);
   }
