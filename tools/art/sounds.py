@@ -254,11 +254,11 @@ def monsters():
     # A machine of plates and chains.
     plates = {"ratio": 1.41, "bend": 3.2}
     beast("keeper", 52, 1.6,
-          [ringing(196, 480, 0.35, **plates), ringing(277, 380, 0.2, at=15, **plates), tone(70, pitchEnd=52, ms=260, shape="Square", cut=500, ring=3, drive=2, volume=0.2, release=180)],
+          [ringing(196, 480, 0.35, **plates), ringing(277, 380, 0.2, at=15, **plates), tone(70, pitchEnd=52, ms=260, shape="Square", cut=900, ring=3, above=250, drive=2, volume=0.3, release=180), knock(820, 60, 0.8)],
           [*(ringing(pitch, 1500, 0.25, at=at, **plates) for pitch, at in ((196, 0), (147, 260), (98, 620))), grains(11, 83, 60, 0.35, 3400, at=200, ring=8, above=900),
-           tone(90, pitchEnd=24, ms=1500, shape="Square", cut=700, cutEnd=120, drive=2, volume=0.3, release=900)],
+           tone(90, pitchEnd=24, ms=1500, shape="Square", cut=1600, cutEnd=350, above=200, drive=2, volume=0.3, release=900)],
           [ringing(294, 260, 0.25, at=8, **plates)])
-    cry("sfx_keeper_charge", [ringing(pitch, 240, 0.3, at=i * 110, **plates) for i, pitch in enumerate((131, 147, 165, 185))] + [tone(65, pitchEnd=130, ms=480, shape="Saw", cut=1400, drive=2, above=150, volume=0.25, release=80)], "warning", count=2)
+    cry("sfx_keeper_charge", [ringing(pitch, 240, 0.3, at=i * 110, **plates) for i, pitch in enumerate((131, 147, 165, 185))] + [tone(65, pitchEnd=130, ms=480, shape="Saw", cut=2400, drive=2, above=350, volume=0.35, release=80)], "warning", count=2)
     cry("sfx_keeper_dazed", [grains(16, 80, 40, 0.4, 2600, ring=10, above=900), ringing(392, 900, 0.12, repeat=2, every=600, **plates)], "action", count=1)
     # Weather that has a will.
     spark = {"shape": "Saw", "drive": 4, "above": 500, "vibrato": 400}
@@ -333,7 +333,7 @@ def monsters():
     beast("heron", 300, 0.2, [*throat(520, 300, 200, 0.35, "a", **hoarse), knock(1500, 24, 0.7, at=90)],
           [*throat(430, 90, 900, 0.3, "a", **hoarse), grains(8, 90, 40, 0.3, 3000, at=300, above=700)],
           [knock(1150, 30, 1.3), knock(1700, 18, 0.8, at=26)])
-    cry("sfx_leech_leap", [burst(90, 0.6, 1500, cutEnd=500, ring=4), tone(150, pitchEnd=420, volume=0.4, **fading(190))], "action", count=3)
+    cry("sfx_leech_leap", [burst(90, 0.6, 1500, cutEnd=500, ring=4), tone(300, pitchEnd=760, volume=0.3, **fading(190))], "action", count=3)
     cry("sfx_leech_drink", [t for i in range(9) for t in (tone(230, pitchEnd=92, at=i * 250, ms=150, attack=20, release=110, volume=0.4), burst(60, 0.9, 1800, cutEnd=500, at=i * 250 + 110, ring=4))], "action", count=1)
     beast("leech", 150, 0.3, [burst(130, 0.7, 1400, cutEnd=400, ring=4), tone(480, pitchEnd=190, volume=0.3, **fading(150))],
           [burst(500, 0.8, 2600, cutEnd=350, ring=8, above=300), tone(520, pitchEnd=120, ms=480, attack=10, release=260, volume=0.25), *drips(6, 260, 50, 0.2)],
