@@ -444,7 +444,7 @@ std::string FightSvrManager::OpenFor(const std::string& scene, int32_t seats) {
   match.set_specify_fieldid(NewName());
   match.set_version(VersionOfThisProgram());
   match.set_frame_interval_ms(33);
-  match.set_max_lifetime_secs(3600);
+  match.set_max_lifetime_secs(6 * 3600);  // the fens may take an evening
   match.set_open_hash_check(true);
   match.set_max_hasherrnty_count(100);
   const auto answer = _localFightSvr->OpenLounge(match, std::to_string(code.key), scene, static_cast<size_t>(seats));
