@@ -329,6 +329,9 @@ TEST_F(Fens, AreWonWhenNothingLivesInThem) {
   EXPECT_LT(
       play.Script<float>("Math.abs(battle.CameraDirector.transform.position.x - mode.lamps.get(mode.last).position.x)"), 1)
       << "the last lamp is seen";
+  play.Script("mode.hero.Attr.SetHP(CS.BattleUtils.GetFpForTS(2)); require('lib/buffs').addBuff(mode.hero, 'nerves_4', 9)");
+  Play::Step(300);
+  EXPECT_FALSE(play.Script<bool>("mode.hero.Attr.IsHPZero")) << "nobody falls beside his victory";
   play.Tap("Result", "Panel/Lobby");
   play.Reach("SceneLobby");
   Enter("Menu/Fight");  // the same window, without the map

@@ -1,5 +1,4 @@
 const FightMode = require('GamePlay/Battle/FightMode').default;
-const {addBuff, forever} = require('lib/buffs');
 const fight = require('lib/fight');
 const oils = require('lib/oils');
 const {Poison} = require('GamePlay/Battle/poison');
@@ -207,12 +206,13 @@ exports.default = class ArenaMode extends FightMode {
     this.rules.SetWatchPlayer(after(watched, heroes));
   }
 
-  // In the same step for all. Nothing harms who is left any more.
+  get spared() { return this.heroes; }  // not everybody has won
+
+  // In the same step for all.
   end() {
     const {isWon, summary, record} = sumUp(this.hero, this.players, this.victors, this.battle.FightTime, this.fate);
     Object.assign(this, {summary, record});
     this.battle.PhaseTimeOut = 0;
-    for (const hero of this.heroes) addBuff(hero, 'untouchable', forever);
     super.end(isWon);
     showTip(translate(this.fate), farewell / 1000);
   }

@@ -319,6 +319,7 @@ exports.default = class FightMode {
     this.playMusic(isWon ? 'won' : 'lost');
     if (!isWon) narrator.stop();  // else he may finish
     this.playEffect(isWon ? 'scene/won' : 'scene/lost');
+    for (const hero of this.spared) addBuff(hero, 'untouchable', forever);
     if (isWon) this.celebrate();
     else if (!this.isShared) this.leaveInPeace();
     const delays = isWon ? this.team.map(hero => hero.GetStageClearDelayTimeMs()) : [];
@@ -335,9 +336,10 @@ exports.default = class FightMode {
     }
   }
 
-  // Nothing harms who has won any more, not even what he has brought with him.
+  // Nothing harms them any more, not even what they have brought with them. All devices must name the same ones.
+  get spared() { return this.isWon ? this.standing : []; }
+
   celebrate() {
-    for (const hero of this.standing) addBuff(hero, 'untouchable', forever);
     this.standApart();
     this.showWinner();
     require('lib/fight').reward();
