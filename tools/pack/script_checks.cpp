@@ -264,12 +264,18 @@ Json AssetsBelow(const fs::path& folder, std::string_view ending, bool withText)
   return files;
 }
 
+// Without one of its own, an object is called like the template that it begins as.
+std::string NameOf(const Json& object) {
+  const Json* name = object.Find("name");
+  return name != nullptr ? name->ToText() : fs::path(object["template"].ToText()).filename().string();
+}
+
 // The paths of all parts of a template, as `Transform::Find` takes them.
 void AddParts(Json& parts, const fs::path& content, const Json& object, const std::string& above) {
   if (const Json* beginning = object.Find("template"))
     AddParts(parts, content, JsonOf(content / (beginning->ToText() + templateEnding)), above);
   for (const Json& child : object["children"].Items()) {
-    const std::string path = above + child["name"].ToText();
+    const std::string path = above + NameOf(child);
     parts.Set(path, true);
     AddParts(parts, content, child, path + "/");
   }

@@ -32,9 +32,11 @@ std::vector<std::string> MistakesIn(const std::string& script, const std::string
   write("Data/Js/UI/Menu.js", "// Don't\n" + script);
   write("Data/Localization/enu.strings.json",
         R"({"menu.open": "Open", "menu.1": "One", "place.fight.Name": "Fight", "place.fight.Goal": "Win"})");
-  write("UI/Prefab/Window/Menu/Menu.template.json",
-        R"({"template": "UI/Parts/Dialog", "components": [{"m_jsPath": "UI/Menu"}], "children": [{"name": "Back"}]})");
+  write(
+      "UI/Prefab/Window/Menu/Menu.template.json",
+      R"({"template": "UI/Parts/Dialog", "components": [{"m_jsPath": "UI/Menu"}], "children": [{"template": "UI/Parts/Back"}]})");
   write("UI/Parts/Dialog.template.json", R"({"children": [{"name": "Panel", "children": [{"name": "Title"}]}]})");
+  write("UI/Parts/Back.template.json", "{}");
   write("Audio/ui.cues.json", R"({"cues": [{"name": "sfx_click"}]})");
   write("GamePlay/Map/SceneLogics/Yard/Gate.template.json", "{}");
   write("GamePlay/Map/SceneLogics/Yard/Shed.template.json", "{}");
