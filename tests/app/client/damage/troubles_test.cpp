@@ -257,10 +257,10 @@ TEST_F(Troubles, LeaveTheWayBackIn) {
 TEST_F(Troubles, OfTwoWindowsCostNoWayIntoRooms) {
   KnownRooms one, other;
   one.Load(), other.Load();
-  one.Remember({"first", "1"}), one.Save();
-  other.Load(), other.Remember({"second", "2"}), other.Save();
+  one.Remember({"first", "1", "0"}), one.Save();
+  other.Load(), other.Remember({"second", "2", "1"}), other.Save();
   one.Load();
-  EXPECT_EQ(one.TokenFor("first") + one.TokenFor("second"), "12");
+  EXPECT_EQ(one.SeatAt("first").token + one.SeatAt("second").token, "12");
 }
 
 // A new system, or a copied folder.
