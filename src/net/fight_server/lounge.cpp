@@ -40,8 +40,8 @@ bool Lounge::IsFree(size_t place) const {
   return place > 0 && !isKept && !(match && match->HasPart(NameOf(place)) && !match->Awaits(NameOf(place)));
 }
 
-size_t Lounge::FindSeat(const std::string& token) const {
-  const auto isOwn = [&](const Seat& seat) { return !token.empty() && seat.token == token; };
+size_t Lounge::FindSeat(std::string Seat::*secret, const std::string& value) const {
+  const auto isOwn = [&](const Seat& seat) { return !value.empty() && seat.*secret == value; };
   return static_cast<size_t>(std::ranges::find_if(seats, isOwn) - std::begin(seats));
 }
 
@@ -65,11 +65,12 @@ size_t Lounge::TakeFreeSeat(const std::string& newToken, const std::string& want
 
 fight::LsErr Lounge::Visit(const fight::SeatReq& request, const std::string& newToken, fight::SeatRsp& answer) {
   if (request.version() != usual->version()) return fight::E_OtherVersion;
-  size_t place = FindSeat(request.token());
+  size_t place = FindSeat(&Seat::token, request.token());
   if (request.leaves()) {
     if (place > 0 && place < seatCount && seats[place].program == request.program()) seats[place] = {};
     return fight::E_OK;
   }
+  if (place == seatCount) place = FindSeat(&Seat::program, request.program());  // the answer with his token was lost
   if (place == seatCount) place = TakeFreeSeat(newToken, request.fighter_id());
   if (place == seatCount) return fight::E_NoFreeSeat;
   Seat& seat = seats[place];

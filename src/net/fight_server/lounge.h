@@ -46,7 +46,7 @@ class Lounge {
   void Update();
   void End();  // with its match
   bool IsForsaken() const;  // by the host
-  bool HasSeat(const std::string& token) const { return FindSeat(token) != seatCount; }
+  bool HasSeat(const std::string& token) const { return FindSeat(&Seat::token, token) != seatCount; }
 
  private:
   struct Seat {
@@ -59,7 +59,7 @@ class Lounge {
   static std::string NameOf(size_t place) { return std::to_string(place + 1); }
   bool IsHere(size_t place) const;
   bool IsFree(size_t place) const;
-  size_t FindSeat(const std::string& token) const;
+  size_t FindSeat(std::string Seat::*secret, const std::string& value) const;
   size_t TakeFreeSeat(const std::string& newToken, const std::string& wanted);
   bool IsMatchDeserted() const;
   void Describe(size_t place, ::orvane::orvservice::fight::SeatRsp& answer) const;

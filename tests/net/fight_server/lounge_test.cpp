@@ -146,7 +146,9 @@ TEST(Lounges, CloseAMatchThatAllHaveLeft) {
 
 TEST(Lounges, KeepSeatsForWhoMayComeBack) {
   LoungeBench bench;
-  for (const char* token : {"of 2", "of 3", "of 4"}) bench.Visit(token);
+  for (const char* token : {"of 2", "of 3"}) bench.Visit(token);
+  EXPECT_EQ(bench.Visit("", "program of 3").substr(0, 1), "3") << "the answer was lost, so he asks again without a token";
+  bench.Visit("of 4");
   EXPECT_EQ(bench.Visit("late"), std::to_string(fight::E_NoFreeSeat));
   EXPECT_EQ(bench.Visit("of 3", "another program"), std::to_string(fight::E_SeatInUse));
   bench.now += 4000;
