@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "engine/core/log_gate.h"
 #include "engine/core/task.h"
 #include "engine/scene/game_object.h"
@@ -228,6 +230,21 @@ TEST_F(Services, FailuresThatNobodySawAreLogged) {
   fail(Error("ServiceLoader")).Forget();
   EXPECT_EQ(log, "Task: Error: ServiceLoader\n");
   TaskState::onUnseenError = onUnseenError;
+}
+
+// Whoever plays along can send messages that each bring about an error.
+TEST_F(Services, NobodyFillsTheDiskWithErrors) {
+  auto* const onUnseenError = TaskState::onUnseenError;
+  const LogSink own = SetLogSink({});
+  Debug::LogTool::Install();
+  testing::internal::CaptureStderr();
+  for (int i = 0; i < 5000; ++i) Log(zarn::LogLevel::Error, "Net", "odd message");
+  const std::string written = testing::internal::GetCapturedStderr();
+  SetLogSink(own);
+  SetLogGate(nullptr);
+  TaskState::onUnseenError = onUnseenError;
+  EXPECT_GE(std::ranges::count(written, '\n'), 100);
+  EXPECT_LT(std::ranges::count(written, '\n'), 1000);
 }
 
 TEST_F(Services, WorkAndFramesAreMeasured) {

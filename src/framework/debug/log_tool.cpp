@@ -10,6 +10,7 @@
 #include "engine/core/error.h"
 #include "engine/core/format.h"
 #include "engine/core/frame_time.h"
+#include "engine/core/line_limit.h"
 #include "engine/core/log_gate.h"
 #include "engine/core/task.h"
 #include "engine/core/text.h"
@@ -32,6 +33,11 @@ std::vector<std::string>& Cached() {
 
 void LogTool::Install() {
   SetLogSink([](zarn::LogLevel level, std::string_view tag, std::string_view message) {
+    static LineLimit limit(200);  // friends in a match can bring about errors, too
+    const auto [mayBeWritten, leftOut] =
+        limit.Ask(std::chrono::steady_clock::now().time_since_epoch() / std::chrono::seconds(1));
+    if (leftOut > 0) std::fprintf(stderr, "%d lines more were left out\n", leftOut);
+    if (!mayBeWritten && !Reasons::AreTold) return;
     const std::string line = ProcessLog(static_cast<LogLevel>(level), tag, message);
     std::fprintf(level == zarn::LogLevel::Error ? stderr : stdout, "%s\n", line.c_str());
     LogErrorCallBackForCache(line, {}, static_cast<LogLevel>(level));

@@ -1,24 +1,17 @@
 #include "net/fight_server/server_log.h"
 
 #include <algorithm>
-#include <mutex>
 
+#include "engine/core/line_limit.h"
 #include "net/transport/transport_clock.h"
 
 namespace zarn::FightServer {
 
 bool MayWriteLine() {
-  constexpr int mostLines = 200;  // in a second
-  static std::mutex mutex;
-  static int64_t second = 0;
-  static int lines = 0;
-  const std::lock_guard lock(mutex);
-  if (const int64_t now = NetModule::NowMillis() / 1000; now != second) {
-    if (lines > mostLines) NetModule::Log::LogHelper::WarnF("[FightSvr]: {0} lines more were left out", lines - mostLines);
-    second = now;
-    lines = 0;
-  }
-  return ++lines <= mostLines;
+  static LineLimit limit(200);
+  const auto [mayBeWritten, leftOut] = limit.Ask(NetModule::NowMillis() / 1000);
+  if (leftOut > 0) NetModule::Log::LogHelper::WarnF("[FightSvr]: {0} lines more were left out", leftOut);
+  return mayBeWritten;
 }
 
 std::string WithoutControls(std::string text) {
