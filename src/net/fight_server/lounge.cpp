@@ -70,7 +70,8 @@ fight::LsErr Lounge::Visit(const fight::SeatReq& request, const std::string& new
     if (place > 0 && place < seatCount && seats[place].program == request.program()) seats[place] = {};
     return fight::E_OK;
   }
-  if (place == seatCount) place = FindSeat(&Seat::program, request.program());  // the answer with his token was lost
+  // The answer with his token may have been lost. The host has got his without asking.
+  if (const size_t same = FindSeat(&Seat::program, request.program()); place == seatCount && same > 0) place = same;
   if (place == seatCount) place = TakeFreeSeat(newToken, request.fighter_id());
   if (place == seatCount) return fight::E_NoFreeSeat;
   Seat& seat = seats[place];

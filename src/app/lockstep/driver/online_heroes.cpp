@@ -44,8 +44,9 @@ static int32_t FindCoat(const Members& members, const PvpNetPlayerInfo& member) 
 void OnlineHeroes::DressApart(const Members& members) {
   Members dressed;
   for (const Ref<PvpNetPlayerInfo>& member : members) {
-    const bool isTwin = IsWorn(dressed, member->heroId, PvpDefine::GetSkinName(member->heroId, member->skinId));
-    if (isTwin && member->heroId != 0) member->skinId = FindCoat(members, *member);
+    const bool isTwin =
+        member->heroId != 0 && IsWorn(dressed, member->heroId, PvpDefine::GetSkinName(member->heroId, member->skinId));
+    if (isTwin) member->skinId = FindCoat(members, *member);
     dressed.push_back(member);
   }
 }
