@@ -89,8 +89,8 @@ SHAPES = {
         ....................
         .....--......--.....
         ....................
-        ....................
-        ===..o........+..===""",
+        .....o........+.....
+        ====================""",
     'Islands': """
         ..---....--....---..
         ....................
@@ -167,8 +167,6 @@ class Room:
                 continue
             if sign == '#':
                 self.earth.add((x, y))
-            if y < THICK and sign not in '=~':
-                self.earth.discard((x, y))
             if sign == '~':
                 self.water.add((x, y))
             if sign == '-':
@@ -237,12 +235,6 @@ class Room:
                 yield {'name': 'Pool', 'template': 'GamePlay/Map/Element/Prefab/Fens/Pool',  # its picture has 4 units
                        'transform': {'localPosition': [x + w / 2, y + 1 + ANKLES - DEPTH, -0.1], 'localScale': [w / 4, DEPTH, 1]}}
 
-    def hollows(self):
-        """Where one stands lower than the floor."""
-        y = THICK - 1
-        for x, w in runs(x for x in range(self.width) if (x, y) not in self.earth and not self.is_open(x, y)):
-            yield x, y, w
-
     def backdrop(self):
         """Behind who fights, with its feet in the ground."""
         for name, x, size in self.scenery:
@@ -264,7 +256,7 @@ class Room:
             platform['components'][0]['size'][0] = 3
             parts.append(platform)
         parts += [*self.turf(), *self.pools()]
-        floors = [(0, THICK, self.width), *self.platforms(), *self.hollows()]  # the camera keeps the nearest one in view
+        floors = [(0, THICK, self.width), *self.platforms()]  # the camera keeps the nearest one in view
         parts += [box('CameraGround', 19, x, y - 0.2, w, 0.2, [{'$type': 'GroundPlane'}]) for x, y, w in floors]
         parts += self.backdrop()
         light = {'Ambient': [0.6, 0.8, 0.78, 1]}

@@ -133,13 +133,14 @@ function findHelp({hero, spring, springPlace, signs}, {GlobalRect: room}) {
 
 const farness = ({Position: one}, {Position: other}) => Math.abs(one.x - other.x) + 1.5 * Math.abs(one.y - other.y);
 
-const provoking = 1;  // how near to who can only be hit once he has struck
+const provoking = 1;  // how near to who can only be hit once he has struck, on the same floor
 
 function isInReach(hero, foe) {
   const [floor, other] = [hero, foe].map(({Position}) => known.grounds.below(Position)?.y), way = Math.abs(foe.Position.x - hero.Position.x);
   const rise = other - floor;  // second blows reach the next ledge
   const reach = CS.Xlsx.HeroConfig.Get(hero.BaseID).AttackDistance - 0.5;
-  return rise > -1.2 && rise < 1.9 && foe.Position.y < hero.Position.y + 2 && way < (foe.GetInvincipalLevel() > 0 ? provoking : reach);
+  if (foe.GetInvincipalLevel() > 0) return Math.abs(rise) < 0.5 && way < provoking;
+  return rise > -0.8 && rise < 1.9 && foe.Position.y < hero.Position.y + 2 && way < reach;
 }
 
 // Strikes who is near, gets to who isn't, and out of the way of blows.

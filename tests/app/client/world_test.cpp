@@ -153,25 +153,6 @@ TEST_F(Fens, EndAtWallsForWhoeverLooks) {
   EXPECT_TRUE(right.ends_with("," + std::to_string(wall))) << right << ": others go on there, but higher or lower";
 }
 
-TEST_F(Fens, KeepWhoeverStandsInAHollowInView) {
-  play.Script("Math.random = () => 7.5e-6");  // fens with two
-  Enter("Menu/Fens");
-  play.Script("hollow = [...world.Stages].filter(({SaveData}) => SaveData.ModelRes.startsWith('Fens/Ring'))");
-  const int count = play.Script<int>("hollow.length");
-  ASSERT_GT(count, 0);
-  for (int i = 0; i < count; ++i) {
-    play.Script("({GlobalRect: {x, y}} = hollow[" + std::to_string(i) +
-                "]); CS.WorldMgrUtils.PlayerSelfTeleport(new CS.Vector2(x + 5.5, y + 1.05))");
-    Play::Step(120);
-    play.Script("({x: heroX, y: heroY} = mode.hero.Position)");
-    EXPECT_LT(play.Script<float>("heroY - y"), 1.5) << "the floor has 2";
-    const float height =
-        play.Script<float>("battle.CameraDirector.MainCamera.WorldToViewportPoint(new CS.Vector3(heroX, heroY, 0)).y");
-    EXPECT_GT(height, 0.2);
-    EXPECT_LT(height, 0.5);
-  }
-}
-
 TEST_F(Fens, GiveOilForEachLampAndBlowsUseIt) {
   Enter("Menu/Fens");
   EnterDarkRoom();
@@ -520,7 +501,7 @@ TEST_F(Fens, ArePlayedAlikeFromARecord) {
   std::vector<std::string> states[2];
   for (const bool isAgain : {false, true}) {
     play.Script(
-        "Math.random = () => 0.5; bot = require('autoplay'); for (const known of ['fens', 'lore']) "
+        "Math.random = () => 0.5; bot = require('autoplay'); for (const known of ['fens', 'lore', 'book']) "
         "require('lib/saves').active().set(known, undefined)");
     Enter("Menu/Fens");
     BattleBase& battle = *BattleBase::Cur;

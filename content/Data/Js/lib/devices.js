@@ -30,7 +30,7 @@ exports.Device = class Device {
     this.left = left ?? this.row.SelectCount;
   }
 
-  isNeeded(mode) { return needs[this.row.Type](mode); }
+  isNeeded(mode) { return this.left > 0 && needs[this.row.Type](mode); }
 
   ask(mode) {
     return {

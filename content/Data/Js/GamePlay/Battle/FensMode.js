@@ -215,7 +215,7 @@ exports.default = class FensMode extends FightMode {
   interact({name}) {
     if (name !== 'Spring' || this.hasCompany()) return;
     if (this.spring.isNeeded(this)) this.ask(this.spring.ask(this), 'spring');
-    else showTip(translate('device.later'), 4);
+    else showTip(translate(this.spring.left > 0 ? 'device.later' : 'device.dry'), 4);
   }
 
   ask(question) {
