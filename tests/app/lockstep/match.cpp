@@ -37,6 +37,14 @@ std::string DescribeHero(const std::string& scene, int seat, std::string_view ru
   return data.SerializeAsString();
 }
 
+// Of a client that may be in the middle of a line
+std::vector<std::string> ReadWholeLines(const std::string& path) {
+  std::vector<std::string> lines;
+  std::ifstream file(path);
+  for (std::string line; std::getline(file, line) && !file.eof();) lines.push_back(line);
+  return lines;
+}
+
 std::string ReadFile(const std::string& path) {
   std::ifstream file(path, std::ios::binary);
   return {std::istreambuf_iterator<char>(file), {}};
@@ -131,12 +139,13 @@ void Match::Join(const std::string& seat) {
 
 std::map<uint32_t, std::string> Match::StatesOf(const std::string& seat) const {
   std::map<uint32_t, std::string> states;
-  for (const std::string& line : ReadLines(FileOf(seat, "states"))) states[static_cast<uint32_t>(std::stoul(line))] = line;
+  for (const std::string& line : ReadWholeLines(FileOf(seat, "states")))
+    states[static_cast<uint32_t>(std::stoul(line))] = line;
   return states;
 }
 
 uint32_t Match::LastStepOf(const std::string& seat) const {
-  const std::vector<std::string> lines = ReadLines(FileOf(seat, "states"));
+  const std::vector<std::string> lines = ReadWholeLines(FileOf(seat, "states"));
   return lines.empty() ? 0 : static_cast<uint32_t>(std::stoul(lines.back()));
 }
 

@@ -24,7 +24,8 @@ class Match {
   using Settings = std::map<std::string, std::string>;  // see match_client_test.cpp
   struct Room {
     uint32_t steps = 0;  // 0: until somebody ends it
-    int seats = 2, intervalMs = 20;
+    int seats = 2;
+    int intervalMs = 33;  // as in play: a busy machine would always be behind shorter ones
     bool explores = false;  // whoever is in the fens wants to win
     std::string_view run;   // through the fens, that the first player has brought
   };

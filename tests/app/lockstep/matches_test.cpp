@@ -43,7 +43,7 @@ class Matches : public testing::Test {
 // Each has another local player. One speaks another language, sees and hears nothing, and has fewer pictures. A third gets
 // the frames from a file when all is over.
 TEST_F(Matches, AreEqualForAll) {
-  const InEachMode matches = StartInEachMode({.steps = 1000});
+  const InEachMode matches = StartInEachMode({.steps = 1000, .intervalMs = 20});
   for (const auto& [mode, match] : matches) {
     match->Start("1");
     match->Start("2", {{"PICTURES", "15"}, {"LANGUAGE", "chs"}, {"UNSEEN", "1"}});
@@ -270,7 +270,6 @@ TEST_F(Matches, BringBackWhoHasFallen) {
 
 // The slower the machine, the later it is.
 constexpr uint32_t stepsAnew = 60;
-constexpr int unhurried = 33;  // so that a busy machine isn't always behind, and finds its way back
 void ExpectEqualAnew(const Match& match) {
   match.ExpectEqual("1", "2", static_cast<uint32_t>(NumberIn(match.FileOf("1", "anew"))), stepsAnew - 10);
 }
@@ -283,7 +282,7 @@ TEST_F(Matches, NoticeWhatOnlyOneHas) {
   std::map<std::string, std::unique_ptr<Match>> matches;
   for (const auto& [change, field] : fields) {
     const bool isNoticed = change == "hp";
-    const Match::Room room{.steps = isNoticed ? stepsAnew : 200u, .intervalMs = unhurried};
+    const Match::Room room{.steps = isNoticed ? stepsAnew : 200u};
     Match& match = *(matches[change] = std::make_unique<Match>("ScenePvpBoss", room));
     const std::string anew = isNoticed ? "1" : "";
     match.Start("1", {{"ANEW", anew}});
@@ -309,7 +308,7 @@ TEST_F(Matches, NoticeWhatOnlyOneHas) {
 
 // Nobody knows who is right. All go on from what the first one has.
 TEST_F(Matches, AgreeOnOneStateWhereTheyDiffer) {
-  Match match("ScenePvpBreed", {.steps = stepsAnew, .intervalMs = unhurried});
+  Match match("ScenePvpBreed", {.steps = stepsAnew});
   match.Start("1", {{"ANEW", "1"}});
   match.Start("2", {{"ANEW", "1"}, {"CHANGE", "95 hp"}});
   match.Join();
@@ -323,7 +322,7 @@ class LongMatches : public Matches {
  protected:
   static constexpr uint32_t steps = 10'000;
   static constexpr size_t most = steps - 200;  // changes of the stage are not written down
-  static constexpr Match::Room room{.steps = steps, .seats = 4, .intervalMs = 33, .explores = true};
+  static constexpr Match::Room room{.steps = steps, .seats = 4, .explores = true};
   static constexpr const char* seats[] = {"1", "2", "3", "4"};
 
   static void ExpectAllEqual(const Match& match) {
@@ -377,7 +376,7 @@ TEST_F(LongMatches, DISABLED_StayEqualOverBadNetworks) {
 // sleeps.
 TEST_F(LongMatches, DISABLED_StayEqualOverSlowLines) {
   constexpr uint32_t end = 3000, lost = 500, asleep = 700;
-  const InEachMode matches = StartInEachMode({.steps = end, .seats = 4, .intervalMs = 33, .explores = true});
+  const InEachMode matches = StartInEachMode({.steps = end, .seats = 4, .explores = true});
   std::list<SlowLine> lines;
   std::map<std::string, SlowLine*> cut;
   for (const auto& [mode, match] : matches) {
