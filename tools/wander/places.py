@@ -27,8 +27,7 @@ FIGHTS = {
     "practice": fight("fight"),
     "fens": fight("fens"),
     "stairwell": fight("stairwell"),
-    "landing": [*fight("fight"), "run { const fight = require('lib/fight'); fight.place = 'stairwell'; fight.goOn(); }"
-                " require('lib/flow').enter('SceneFight')", "wait until CS.BattleBase.Cur?.BattleContextBase.Stage", "wait window Fight"],
+    "landing": fight("landing"),
     "storm": fight("lantern"),
     "cellar": fight("cellar"),
     "bosses": ["tap Menu/Bosses", "wait window Fight"],

@@ -10,7 +10,6 @@
 #include "app/battle/core/battle_base.h"
 #include "app/battle/core/battle_fx_container.h"
 #include "app/battle/core/battle_player_statistics.h"
-#include "app/battle/core/battle_scene.h"
 #include "app/battle/core/battle_statistic.h"
 #include "app/battle/core/battle_utils.h"
 #include "app/battle/overhead/damage_num_ui.h"
@@ -128,10 +127,7 @@ void BuffMgr::BuffChangeHP(Ptr<BuffLogic> logic, Fp delta, EAttrElementType elem
   if (isShown && Fp::Abs(change) >= Fp::One) ShowHPChangeOnNumberUI(static_cast<float>(change), element, critical);
   if (const Ptr<BattleBase> battle = BattleBase::Cur) {
     if (battle->Statistics) battle->Statistics->OnActorDamage(Owner->AsPlayer(), loss);
-    const bool isOwnLoss = change < Fp::Zero && battle->PlayerSelf == Owner;
-    if (isOwnLoss && battle->BattleScene && battle->BattleScene->FXContainer) {
-      battle->BattleScene->FXContainer->ShowSelfBehitFX(battle);
-    }
+    if (change < Fp::Zero) BattleFxContainer::ShowHurt(*Owner);
   }
   if (Owner->Attr->IsHPZero()) Owner->OnHPZero(true, true, buff->RootCaster());
   const Ptr<PlayerObj> player = caster ? caster->AsPlayer() : nullptr;

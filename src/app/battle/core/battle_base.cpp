@@ -18,6 +18,7 @@
 #include "app/battle/core/battle_utils.h"
 #include "app/battle/core/guarded.h"
 #include "app/battle/core/online_mode.h"
+#include "app/battle/core/played_here.h"
 #include "app/battle/core/player_obj_mgr.h"
 #include "app/battle/level_script/bll_container.h"
 #include "app/battle/map/interactable_obj.h"
@@ -253,8 +254,10 @@ std::string BattleBase::GetDebugText() const { return "Battle: " + BattleContext
 
 void BattleBase::OnActorLockFlagChange(Moxa::Input::LockFlag flag) {
   FSP_TRACK(17, static_cast<int32_t>(flag));
-  if (flag == LockFlag::None) return;
-  if (PlayerSelf && PlayerSelf->Input) PlayerSelf->Input->Clear();
+  if (flag == LockFlag::None || !PlayerObjMgr) return;
+  for (const Ref<ActorBase>& actor : PlayerObjMgr->ActorList) {
+    if (actor->Input && IsPlayedHere(*actor)) actor->Input->Clear();
+  }
   const auto queue = PVP::InputManager::Instance();
   if (queue && PvpDefine::IsOnlineMode()) queue->LetGo();
   constexpr int32_t letGo = 1002;

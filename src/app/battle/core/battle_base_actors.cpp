@@ -17,6 +17,7 @@
 #include "app/battle/core/battle_statistic.h"
 #include "app/battle/core/guarded.h"
 #include "app/battle/core/online_mode.h"
+#include "app/battle/core/played_here.h"
 #include "app/battle/core/player_obj_mgr.h"
 #include "app/battle/player/i_input.h"
 #include "app/battle/player/player_ai.h"
@@ -305,6 +306,13 @@ Ptr<PlayerObj> BattleBase::GetPlayerSelf() const {
   const Ptr<OnlineMode> mode = PvpDefine::IsOnlineMode() ? OnlineMode::Current : nullptr;
   const Ptr<PlayerObj> online = mode ? mode->MainPlayer() : nullptr;
   return online ? online : PlayerSelf;
+}
+
+bool IsPlayedHere(ActorBase& actor) {
+  const Ptr<BattleBase> battle = BattleBase::Cur;
+  const Ptr<PlayerObj> player = actor.AsPlayer();
+  if (!battle || !player) return false;
+  return battle->IsLocalCoopMode ? IsMainHero(*player) : battle->PlayerSelf == player;
 }
 
 Ptr<PlayerObj> BattleBase::GetFirstNetMainPlayer() const {

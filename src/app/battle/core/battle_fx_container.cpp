@@ -1,6 +1,8 @@
 #include "app/battle/core/battle_fx_container.h"
 
 #include "app/battle/core/battle_base.h"
+#include "app/battle/core/battle_scene.h"
+#include "app/battle/core/played_here.h"
 #include "app/battle/player/player_obj.h"
 #include "app/vfx/vfx_effect_hub.h"
 #include "app/vfx/vfx_manager.h"
@@ -47,10 +49,18 @@ void BattleFxContainer::RefEffect(Ptr<VFXEffectHub> effect) {
 }
 
 void BattleFxContainer::ShowSelfBehitFX(Ptr<BattleBase> owner) {
+  if (owner && owner->PlayerSelf) Flash(owner->PlayerSelf->Position());
+}
+
+void BattleFxContainer::ShowHurt(ActorBase& actor) {
+  const Ptr<BattleBase> battle = BattleBase::Cur;
+  if (!battle || !battle->BattleScene || !battle->BattleScene->FXContainer || !IsPlayedHere(actor)) return;
+  battle->BattleScene->FXContainer->Flash(actor.Position());
+}
+
+void BattleFxContainer::Flash(Vector2 place) {
   const auto effects = VFXManager::Instance();
-  const Ptr<PlayerObj> player = owner ? owner->PlayerSelf : nullptr;
-  if (!effects || !player || (m_SelfPlayerBehitVFX && m_SelfPlayerBehitVFX->isActiveAndEnabled())) return;
-  const Vector2 place = player->Position();
+  if (!effects || (m_SelfPlayerBehitVFX && m_SelfPlayerBehitVFX->isActiveAndEnabled())) return;
   m_SelfPlayerBehitParam.name = "Hit/hit_622";
   m_SelfPlayerBehitParam.target = &transform();
   m_SelfPlayerBehitParam.localPosition = {place.x, place.y, 0};

@@ -18,9 +18,12 @@ class BattleFxContainer : public Moxa::Core::DelegatedBehaviour {
   void StopAll(bool immediate);
   void RefEffect(Ptr<VFXEffectHub> effect);  // from now on it is one of these
   void ShowSelfBehitFX(Ptr<BattleBase> owner);
+  HIDDEN static void ShowHurt(ActorBase& actor);  // the same for whoever is played at this device
   void OnUpdate(float) {}
 
  private:
+  void Flash(Vector2 place);
+
   EffectPlayParamEx m_SelfPlayerBehitParam, m_HitFxParamEx;
   PlayingEffect m_SelfPlayerBehitVFX;
 };

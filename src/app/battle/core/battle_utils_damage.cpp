@@ -17,6 +17,7 @@
 #include "app/battle/core/battle_statistic.h"
 #include "app/battle/core/battle_time_control.h"
 #include "app/battle/core/battle_utils.h"
+#include "app/battle/core/played_here.h"
 #include "app/battle/hits/battle_damage.h"
 #include "app/battle/hits/hit_refusal.h"
 #include "app/battle/hits/repeat_rule.h"
@@ -132,14 +133,14 @@ bool BattleUtils::ShouldShowDamageNumber(Ptr<ActorBase> attacker, Ptr<ActorBase>
   const Ref<MiscSettings> settings = Settings();
   if (settings && settings->HideDamageNum()) return false;
   if (target->Attr->GetResistance(ActorAttrResistance::NoUIHitNumber)) return false;
-  if (!settings || !settings->hideDamageNumTeammate || !BattleBase::Cur || BattleBase::Cur->IsLocalCoopMode) return true;
+  if (!settings || !settings->hideDamageNumTeammate) return true;
   return !IsNotSelfMainPlayer(attacker ? attacker->RootCaster() : nullptr) && !IsNotSelfMainPlayer(target);
 }
 
 bool BattleUtils::IsNotSelfMainPlayer(Ptr<ActorBase> player) {
-  const Ptr<PlayerObj> self = BattleBase::Cur ? BattleBase::Cur->PlayerSelf : nullptr;
   const Ptr<PlayerObj> hero = player ? player->AsPlayer() : nullptr;
-  return self && hero && hero->PlayerObjType == PlayerObjType::MainHero && hero->RootCaster() == hero && hero != self;
+  const bool isMain = hero && hero->PlayerObjType == PlayerObjType::MainHero && hero->RootCaster() == hero;
+  return isMain && BattleBase::Cur && BattleBase::Cur->PlayerSelf && !IsPlayedHere(*hero);
 }
 
 void BattleUtils::ShowDamageNumber(float dam, float x, float y) {

@@ -16,7 +16,6 @@
 #include "app/battle/camera/camera_director.h"
 #include "app/battle/core/battle_base.h"
 #include "app/battle/core/battle_fx_container.h"
-#include "app/battle/core/battle_scene.h"
 #include "app/battle/core/battle_statistic.h"
 #include "app/battle/core/battle_utils.h"
 #include "app/battle/hits/battle_damage.h"
@@ -188,10 +187,7 @@ void ShakeAndFlash(const ActorHitResult& hit) {
   if (camera && hit.Attacker && hit.HitData->CamShake && PvpDefine::EnableCameraShake(hit.Attacker->AsPlayer())) {
     camera->ShakeBy(*hit.HitData->CamShake);
   }
-  if (battle && hit.Target == battle->PlayerSelf && hit.DamageTotal() > Fp::One && battle->BattleScene &&
-      battle->BattleScene->FXContainer) {
-    battle->BattleScene->FXContainer->ShowSelfBehitFX(battle);
-  }
+  if (hit.DamageTotal() > Fp::One) BattleFxContainer::ShowHurt(*hit.Target);
 }
 
 void ShowArmor(const ActorHitResult& hit) {

@@ -6,9 +6,10 @@
 #include "app/battle/actor/hit_box.h"
 #include "app/battle/buff/buff_mgr.h"
 #include "app/battle/core/actor_hit_result.h"
-#include "app/battle/core/battle_base.h"
+#include "app/battle/core/battle_define.h"
 #include "app/battle/core/battle_player_statistics.h"
 #include "app/battle/core/battle_utils.h"
+#include "app/battle/core/played_here.h"
 #include "app/battle/player/actor_target_mgr.h"
 #include "app/battle/player/player_ai.h"
 #include "app/battle/player/player_combo.h"
@@ -114,7 +115,7 @@ void PlayerObj::NotifyBeHit(Ptr<ActorHitResult> hitResult) {
     if (ComboKill) ComboKill->Reset();
   }
   Statistics->OnBehit(hitResult);
-  if (!BattleBase::Cur || BattleBase::Cur->PlayerSelf != this) return;
+  if (!IsPlayedHere(*this)) return;
   const TracePause pause;
   if (hit.BeHitType == NormalHit) GameUtility::Vibrate();
   BattleUtils::SelfBehit(this, hitResult);

@@ -15,6 +15,7 @@
 #include "app/battle/core/actor_hit_result.h"
 #include "app/battle/core/battle_base.h"
 #include "app/battle/core/battle_player_statistics.h"
+#include "app/battle/core/played_here.h"
 #include "app/battle/player/i_input.h"
 #include "app/battle/player/player_obj.h"
 #include "app/battle/player/player_skill_chain.h"
@@ -166,8 +167,7 @@ void PlayerSkillMgr::DoUpdate(Fp dt) {
   if (Owner->Attr->IsHPZero()) return;
   if (Owner->BuffMgr && (Owner->BuffMgr->BuffAttr.Stun || Owner->BuffMgr->BuffAttr.LockInputAttack)) return;
   ForEachChain([&](PlayerSkillChain& chain) { chain.DoUpdateAndCheckInputSucc(dt); });
-  const bool isOwn = BattleBase::Cur && BattleBase::Cur->PlayerSelf == Owner;
-  if (isOwn && !PvpDefine::IsOnlineMode()) UpdateMpTip(static_cast<float>(dt));
+  if (!PvpDefine::IsOnlineMode() && IsPlayedHere(*Owner)) UpdateMpTip(static_cast<float>(dt));
 }
 
 void PlayerSkillMgr::MpLowTip(int32_t group) {

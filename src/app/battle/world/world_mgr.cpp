@@ -7,6 +7,7 @@
 #include "app/battle/core/battle_js_object.h"
 #include "app/battle/core/battle_scene.h"
 #include "app/battle/core/online_mode.h"
+#include "app/battle/core/played_here.h"
 #include "app/battle/level_script/bll_container.h"
 #include "app/battle/map/map_data.h"
 #include "app/battle/player/player_obj.h"
@@ -268,10 +269,9 @@ Ptr<StageMapModel> WorldMgr::RoomModelAt(int32_t roomIndex) const {
 void WorldMgr::NotifyPlayerDie(Ptr<PlayerObj> dead, Ptr<PlayerObj>) {
   FSP_TRACK(566);
   if (PvpDefine::IsPVPGameMode()) return;
-  const bool isHero = Owner->IsLocalCoopMode ? dead->PlayerObjType == PlayerObjType::MainHero : dead == Owner->PlayerSelf;
   const bool isOneLeft = Owner->IsLocalCoopMode && !Owner->GetAllMainPlayers().empty();
   if (dead->IsMonster()) ScoreLogic->MonsterKilled(dead);
-  else if (isHero && !isOneLeft && !PvpDefine::IsOnlineMode())
+  else if (IsPlayedHere(*dead) && !isOneLeft && !PvpDefine::IsOnlineMode())
     Owner->TriggerBattleLose();  // scripts know when a team has lost
 }
 

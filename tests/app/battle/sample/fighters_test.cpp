@@ -114,5 +114,19 @@ TEST_F(SampleTest, AHardHitGuardsTheHeroForAMoment) {
   EXPECT_GT(hero->GetInvincipalLevel(), 0);
 }
 
+TEST_F(SampleTest, AHardHitGuardsBothWhoShareTheScreen) {
+  const Ptr<PlayerObj> partner = bench.Hero(-1);
+  bench.battle->PlayerSelf = nullptr;  // the next one becomes that
+  bench.Hero(0);
+  const auto hit = MakeRef<ActorHitResult>();
+  hit->BeHitType = BattleActorBehitType::NormalHit;
+  hit->DamageDetail->PhsycalDamageTotal = 30;
+  for (const bool isShared : {false, true}) {
+    bench.battle->IsLocalCoopMode = isShared;
+    partner->NotifyBeHit(hit);
+    EXPECT_EQ(partner->BuffMgr->BuffExist("2209"), isShared);
+  }
+}
+
 }  // namespace
 }  // namespace zarn

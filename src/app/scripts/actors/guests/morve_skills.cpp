@@ -2,6 +2,7 @@
 #include "app/battle/actor/actor_attr_mgr.h"
 #include "app/battle/actor/view/actor_effect_mgr.h"
 #include "app/battle/core/battle_base.h"
+#include "app/battle/core/played_here.h"
 #include "app/battle/level_script/bll_script_manager.h"
 #include "app/scripts/actors/guests/morve_tools.h"
 #include "app/scripts/runtime/actor_func_utils.h"
@@ -78,12 +79,9 @@ void ShowWeapon(ActorCall& c) {
 
 void ChangeIcons(ActorCall& c) {
   const int style = c.p.GetI("style");
-  const Ptr<BattleBase> battle = BattleBase::Cur;
-  if (!c.player || !battle) return;
+  if (!c.player || !BattleBase::Cur) return;
   ParamsOf(c.actor).Set("InputButtonStyle", style);
-  const bool isShown =
-      battle->IsLocalCoopMode ? c.player->PlayerObjType == PlayerObjType::MainHero : c.player == battle->PlayerSelf;
-  if (isShown) BLLScriptManager::CallWithPlayer("RefreshSkillIconStyle", c.player, {}, "");
+  if (IsPlayedHere(*c.player)) BLLScriptManager::CallWithPlayer("RefreshSkillIconStyle", c.player, {}, "");
 }
 
 }  // namespace

@@ -1,3 +1,4 @@
+#include "app/battle/core/played_here.h"
 #include "app/battle/level_script/bll_script_manager.h"
 #include "app/battle/player/player_combo.h"
 #include "app/scripts/buff_funcs/buff_tools.h"
@@ -45,7 +46,7 @@ void EarnFlask(BuffCall& c) {
   AddBuff(c.actor, {c.buff->Idx(), 999, c.Str(), c.actor});
   if (!Every(c.Stack(), each)) return;
   c.actor->Attr->SetExtraHealthFlaskCount(c.actor->Attr->ExtraHealthFlask + 1);
-  if (c.actor == BattleBase::Cur->PlayerSelf) BLLScriptManager::Call({}, "ContractHealthFlaskTip", "");
+  if (IsPlayedHere(*c.actor)) BLLScriptManager::Call({}, "ContractHealthFlaskTip", "");
 }
 
 }  // namespace

@@ -1,0 +1,10 @@
+#pragma once
+
+#include "app/battle/fwd.h"
+
+namespace zarn {
+
+// A hero whose player sits at this device: one's own, or both where two share the screen.
+bool IsPlayedHere(ActorBase& actor);
+
+}  // namespace zarn
