@@ -98,6 +98,19 @@ TEST_F(WaitingRoom, LeadsToTheOtherRooms) {
   play.Until([] { return Play::TopWindow() == "Waiting"; });
 }
 
+// Blows and jumps choose in menus.
+TEST_F(WaitingRoom, LetsKeysLeadTheHero) {
+  Gather();
+  using enum Plexin::KeyCode;
+  for (const auto key : {D, J, K, J}) {
+    Play::Press(key);
+    Play::Step(30);
+    EXPECT_EQ(Play::TopWindow(), "Waiting");
+  }
+  Play::Press(M);
+  play.Until([] { return Play::IsOpen("Rooms"); });
+}
+
 TEST_F(WaitingRoom, CarriesGreetings) {
   Gather();
   service.Control(

@@ -15,6 +15,7 @@ const greeting = 1003;  // the command by which all hear it
 // Over the room where players wait for a fight: who is there, and how long until it begins.
 exports.default = class Waiting extends TipsWindow {
   tipsPlace = 'Tip';
+  isMenu = false;  // the keys that lead through menus lead the hero
   texts = {
     Hint: 'waiting.hint', Begin: 'waiting.begin', Rooms: 'rooms.title', Leave: 'waiting.leave',
     ...Object.fromEntries(greetings.map(number => [`Greetings/${number}`, `TeamLobby_ChatMsg_${number}`])),
@@ -23,11 +24,22 @@ exports.default = class Waiting extends TipsWindow {
 
   setup() {
     super.setup();
+    for (const [path, method] of Object.entries(this.clicks)) this.listen(path, () => this.click(method));
     for (const number of greetings) {
-      this.find(`Greetings/${number}`).GetComponent(CS.Button).onClick.add(() => this.greet(number - 1));
+      const greet = () => this.greet(number - 1);
+      this.find(`Greetings/${number}`).GetComponent(CS.Button).onClick.add(greet);
+      this.listen(`Greetings/${number}`, greet);
     }
     this.hear = (event, id) => { if (event === 'OnShowTeamInfo') this.showDelay(id); };
     CS.JsManager.Instance.OnCsEvent.add(this.hear);
+  }
+
+  // Each button has a key of its own.
+  listen(path, act) {
+    const button = this.find(path), alone = new CS.Navigation();
+    alone.mode = CS.Navigation.Mode.None;
+    button.GetComponent(CS.Button).navigation = alone;
+    button.GetComponent(CS.ButtonAction).OnClick.add(act);
   }
 
   open() {
@@ -54,6 +66,7 @@ exports.default = class Waiting extends TipsWindow {
     const hero = CS.BattleBase.Cur?.PlayerSelf, isTouched = Boolean(hero) && touch.isShown;
     if (isTouched === this.isTouched) return;
     this.isTouched = isTouched;
+    for (const number of greetings) this.setText(`Greetings/${number}/Key`, isTouched ? '' : `<action=Shout${number}>`);
     if (isTouched) touch.show(hero);
     else touch.hide();
   }
