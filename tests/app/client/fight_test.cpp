@@ -392,6 +392,22 @@ TEST_F(Fights, CloseWhatLiesOverAStageWithIt) {
   play.Reach("SceneLobby");
 }
 
+// Nor does it wait for who looks at the map.
+TEST_F(Fights, CloseTheMapOfWhoFalls) {
+  play.Until([] { return Play::TopWindow() == "Lobby"; });
+  play.Script("require('lib/flow').enter('ScenePvpBreed')");
+  play.Until([] { return Play::TopWindow() == "Fight"; });
+  play.Script(
+      "mode = require('lib/fight').mode; map = mode.battle.WorldMgr.MiniMap; isCovered = () => Boolean(map.IsOpenMap || "
+      "CS.GameInputManager.Instance.GetActorActionLockFlag(CS.Moxa.Input.LockFlag.ScriptRequire))");
+  play.Tap("Fight", "MinimapWidget/Place/Open");
+  Play::Step(2);
+  ASSERT_TRUE(play.Script<bool>("isCovered()"));
+  play.Script("Object.defineProperty(mode, 'isOut', {value: true})");
+  Play::Step(2);
+  EXPECT_FALSE(play.Script<bool>("isCovered()")) << "the others fight on, and he watches them";
+}
+
 // Three seconds after their first step, and at once when somebody comes back for whom all begin anew
 TEST_F(Fights, ObeyADirectionThatIsHeldAsTheyBegin) {
   play.Until([] { return Play::TopWindow() == "Lobby"; });

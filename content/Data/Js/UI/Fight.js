@@ -316,6 +316,7 @@ exports.default = class Fight extends Window {
 
   // The large map leaves no room for what else there is to see and to read. That of an arena covers nothing.
   coverFight(seconds) {
+    if (fight.mode.isOut || fight.mode.isOver) this.closeMap();  // with others, the fight goes on while it's open
     const isCovered = this.isMapOpen && !fight.mode.isArena;
     this.standBack.update(seconds, fight.mode, isCovered);
     if (isCovered === this.isCovered) return;
