@@ -2,7 +2,8 @@
 """Writes content/Audio/bgm.cues.json: all music of the sample game.
 
 Four tunes come back in all of it: that of the lamplighter, of the fens, of the ferry and of those who guard the tower. A part
-is eight bars or so: its chords, its melody and what answers it. A piece is a row of parts, and tells who plays them.
+is eight bars or so: its chords, its melody and what answers it. A piece tells who plays a row of parts. The next verse is
+another row, by others.
 
 The fens are as long in peace as in a fight, and play the same parts at the same time, so that one can become the other at
 any bar, in the middle of the melody.
@@ -62,6 +63,11 @@ class Part(NamedTuple):
     answer: str
 
 
+def raised(part, halftones):
+    chords = re.sub("[A-G]#?", lambda name: NAMES[(NAMES.index(name[0]) + halftones) % 12], part.chords)
+    return Part(chords, moved(part.melody, halftones), moved(part.answer, halftones))
+
+
 LAMP = Part("Dm A#/D C A Dm F/A C/E Dm",
             "A4:3 G4 F4:2 D4:2 E4:3 F4 E4:2 C#4:2 A4:3 A#4 A4:2 F4:2 G4:2 E4:2 D4:4",
             "-:4 -:2 F5 D5 -:4 -:2 E5 A5 F5:4 C5:4 E5:4 -:2 A5 F5")
@@ -87,7 +93,22 @@ PATH = Part("Dm Gm C F A# Gm A A/C#",
 MIST = Part("Dm Dm/F A# A#/D Gm Gm/A# A A",  # calls, and what comes back
             "A4:2 D5:2 F5:4 -:4 -:4 G4:2 A#4:2 D5:4 -:4 -:4",
             "-:4 -:4 A#4:2 D5:2 F5:4 -:4 -:4 A4:2 C#5:2 E5:4")
-FENS = REEDS, WATER, SKY, LAMP, PATH, MIST
+HERONS = Part("Am Am/C F C/E Dm/F Gm Dm/A A",
+              "E5:3 D5 C5:2 A4:2 A4:2 C5 F5 E5:4 F5:3 E5 D5:2 A#4:2 A4:2 D5:2 C#5:4",
+              "C5:4 E4:4 F4:4 G4:4 A4:4 G4:4 F4:4 E4:4")
+STONES = Part("Dm A#/D Gm/D C/E F A#/D A Dm",
+              "F5:2 D5 E5 F5:3 D5 G5:2 D5 A#4 C5:3 E5 F5:2 C5:2 D5:2 F5 D5 C#5:2 E5:2 D5:4",
+              "A4:4 A#4:4 A#4:4 G4:4 A4:4 A#4:4 A4:4 F4:4")
+GEESE = Part("A# F/A C/G C F Dm Gm/A# A",
+             "F5:2 D5 F5 C5:3 A4 G5:2 E5 G5 E5:3 C5 A5:2 F5 C5 D5:3 F5 G5:2 D5 A#4 A4:2 C#5:2",
+             "A#4:4 F4:4 G4:4 G4:4 A4:4 A4:4 G4:4 E4:4")
+BANKS = Part("Dm F C Gm Dm/F A#/F C A",
+             "D5 F5 A5 F5 C5:2 A4 C5 E5 G5 E5 C5 D5:2 A#4:2 A4 D5 F5 D5 F5:2 D5 A#4 C5 E5 G5 E5 E5:2 C#5:2",
+             "F4:4 F4:4 G4:4 G4:4 F4:4 F4:4 G4:4 A4:4")
+HOLLOW = Part("A# A# Gm Gm Dm/F Dm A A/C#",
+              "F5:2 D5:2 A#4:4 -:4 -:4 A5:2 F5:2 D5:4 -:4 -:4",
+              "-:4 -:4 D5:2 A#4:2 G4:4 -:4 -:4 E5:2 C#5:2 A4:4")
+FENS = (REEDS, WATER, SKY, LAMP, PATH, MIST), (HERONS, STONES, GEESE, NIGHT, BANKS, HOLLOW)
 ECHOES = "-:13 G5 E5 C5 -:13 E5 C#5 E5", "-:29 A5 F5 D5"  # while the melody rests, over the reeds and the water
 
 # The basses of the tower go down its stairs.
@@ -100,7 +121,16 @@ LANDINGS = Part("A# F/A Gm Dm/F A# C/E F A",
 DEPTH = Part("Dm Dm Gm Gm G#dim G#dim A A",
              "-:4 D5:2 C#5:2 -:4 D5:2 A#4:2 -:4 D5:2 B4:2 -:4 E5:2 C#5:2",
              "A4:4 -:4 G4:4 -:4 G#4:4 -:4 A4:4 -:4")
-TOWER = WELL, LANDINGS, LAMP, DEPTH
+SHAFT = Part("Dm Dm/C A# F/A Gm Dm/F A/E A",
+             "A4:2 F5:2 D5:3 E5 F5:2 D5:2 C5:3 A4 A#4:2 G4:2 A4:3 D5 E5:2 C#5:2 A4:4",
+             "-:4 -:2 A4 F4 -:4 -:2 F4 C4 G4:4 F4:4 E4:4 E4:4")
+WINDOWS = Part("Gm C/E F A#/D Gm A/C# Dm A",
+               "D5:2 G5:2 E5:3 C5 C5:2 F5:2 D5:3 A#4 A#4:2 D5:2 C#5:3 E5 F5:2 D5:2 E5:2 C#5:2",
+               "G4:4 G4:4 A4:4 F4:4 G4:4 E4:4 F4:4 A4:4")
+DROPS = Part("Dm Dm A# A# Gm Gm A A",
+             "-:4 F5:2 E5:2 -:4 F5:2 D5:2 -:4 D5:2 A#4:2 -:4 C#5:2 E5:2",
+             "A4:4 -:4 A#4:4 -:4 G4:4 -:4 A4:4 -:4")
+TOWER = (WELL, LANDINGS, LAMP, DEPTH), (SHAFT, WINDOWS, HOME, DROPS)
 
 # The lamplighter's tune upside down, for who puts lamps out.
 SHADOW = Part("Dm Am/C A# Dm/A F/A Am Gm A",
@@ -109,7 +139,16 @@ SHADOW = Part("Dm Am/C A# Dm/A F/A Am Gm A",
 EBB = Part("Gm Dm/F D#/G Dm A# Gm A A",
            "D5:3 A#4 A4:2 F4:2 G4:2 A#4:2 A4:4 D5:2 F5:2 D5:2 A#4:2 E5:2 C#5:2 A4:4",
            "G4:4 D4:4 D#4:4 F4:4 F4:4 G4:4 E4:4 C#4:2 E4:2")
-CELLAR = SHADOW, DEPTH, EBB
+LAKE = Part("Dm Gm/D Dm C/E F Gm/A# A A",
+            "D5:3 E5 D5:2 A#4:2 F5:3 E5 C5:2 G4:2 A4:3 C5 D5:2 A#4:2 C#5:3 D5 E5:4",
+            "F4:4 G4:4 A4:4 E4:4 F4:4 G4:4 E4:4 C#4:4")
+CHAINS = Part("Gm Gm D# D# Dm Dm A A",
+              "-:4 A#4:2 D5:2 -:4 G5:2 D#5:2 -:4 F5:2 D5:2 -:4 C#5:2 A4:2",
+              "G4:4 -:4 G4:4 -:4 F4:4 -:4 E4:4 -:4")
+DRAIN = Part("A# F/A D# Gm/D Cm Gm A A",
+             "F5:3 D5 C5:2 A4:2 G4:2 D#5:2 D5:4 D#5:2 C5:2 A#4:2 G4:2 A4:2 E5:2 C#5:4",
+             "D4:4 F4:4 G4:4 G4:4 G4:4 D4:4 C#4:4 E4:4")
+CELLAR = (SHADOW, DEPTH, EBB), (LAKE, CHAINS, DRAIN)
 
 # Twelve steps a bar.
 CLAWS = Part("Dm Dm D# D# Dm Dm A# A",
@@ -131,7 +170,8 @@ STAIRS = Part("Gm G#dim A A Gm G#dim A A",
 LIGHT = Part(LAMP.chords,
              "A4:9 G4:3 F4:6 D4:6 E4:9 F4:3 E4:6 C#4:6 A4:9 A#4:3 A4:6 F4:6 G4:6 E4:6 D4:12",
              "D4:12 -:6 F4:3 D4:3 C4:12 -:6 E4:3 A4:3 F4:12 C4:12 E4:12 -:6 A4:3 F4:3")
-GUARDIANS = CLAWS, GUARD, WRATH, GRIEF, LIGHT, STAIRS
+FIERCE = CLAWS, GUARD, WRATH, GRIEF, LIGHT, STAIRS
+GUARDIANS = FIERCE, [raised(part, 2) for part in FIERCE]
 
 # Six steps a bar, as the oars go.
 BOAT = Part("Dm Dm/F Gm Dm/F A# F/A Gm A",
@@ -146,7 +186,7 @@ DEEP = Part("F C/E Dm Am/C A# F/A Gm A",
 LANTERN = Part(LAMP.chords,
                "A4:4 G4:2 F4:3 D4:3 E4:4 F4:2 E4:3 C#4:3 A4:4 A#4:2 A4:3 F4:3 G4:3 E4:3 D4:6",
                "-:3 D5:2 E5 F5:6 -:3 G5:2 E5 E5:6 -:3 D5:2 E5 F5:3 C5:3 E5:6 A5:3 F5:3")
-FERRY = BOAT, SHORE, DEEP, LANTERN, SHORE
+FERRY = (BOAT, SHORE, DEEP, LANTERN, SHORE),
 
 TRIUMPH = Part("F A# C F F", "F4 A4 C5:2 D5:3 C5 G4 C5 E5:2 F5:8", "C4:4 F4:4 E4:4 A4:8")
 MORNING = Part("F F/A C/E C A# F/A Gm C F A# C F",
@@ -192,6 +232,8 @@ PLAYERS = {  # where they sit, and how they play
     "toms": {"volume": 0.32, "side": -0.3, "drive": 2, **STRUCK},
     "triangle": {"volume": 0.15, "side": 0.5, **STRUCK, "release": 2000},
 }
+OTHERS = {"flute": "oboe", "oboe": "violins", "violins": "flute", "harp": "piano", "piano": "guitar", "guitar": "harp", "horns": "brass", "brass": "horns",
+          "glass": "dulcimer", "dulcimer": "glass"}  # who plays in place of whom in each second verse
 DRUMS = {"timpani": "D2", "taiko": "D2", "snare": "D2", "crash": "C#3", "tambourine": "F#3", "shaker": "A#5", "hat": "F#2", "ride": "D#3", "toms": "G2", "triangle": "A5"}
 
 
@@ -199,13 +241,14 @@ class Passage:
     """A part that is played at its time. Patterns have a group for each bar, and begin again after the last: digits are notes
     of the chord, letters are blows, and small ones are soft."""
 
-    def __init__(self, part, start, bar):
-        self.part, self.start, self.bar = part, start, bar
+    def __init__(self, part, start, bar, cast):
+        self.part, self.start, self.bar, self.cast = part, start, bar, cast
         self.chords = part.chords.split()
         self.tones = []
 
     def play(self, player, notes, beat, volume=1, **values):
         """The volume is a share of what the player usually has."""
+        player = self.cast.get(player, player)
         usual = {"instrument": player, **PLAYERS[player]}
         self.tones.append({**tone(at=self.start, **{**usual, **values, "volume": usual["volume"] * volume}), "notes": notes, "beat": beat})
 
@@ -588,21 +631,25 @@ BAR = 1632  # of all that is played in fights
 SONGS = {"fens": FENS, "tower": TOWER, "cellar": CELLAR}  # each in peace and in a fight
 STAYS = 300  # so long one hears what was played before
 PIECES = {
-    "calm": (peace, FENS, BAR), "fight": (battle, FENS, BAR), "boss": (boss, GUARDIANS, BAR), "won": (won, (TRIUMPH,), BAR), "rest": (rest, (MORNING, EVENING), BAR), "lost": (lost, (EMBERS,), BAR),
+    "calm": (peace, FENS, BAR), "fight": (battle, FENS, BAR), "boss": (boss, GUARDIANS, BAR), "won": (won, [(TRIUMPH,)], BAR),
+    "rest": (rest, [(MORNING, EVENING), (HOME, SKY)], BAR), "lost": (lost, [(EMBERS,), (raised(NIGHT, -12),)], BAR),
     "descent": (descent, TOWER, BAR), "chase": (chase, TOWER, BAR), "murk": (murk, CELLAR, BAR), "flood": (flood, CELLAR, BAR),
-    "end": (end, (END,), BAR), "lobby": (lobby, (LAMP, HOME, NIGHT, LAMP), 2400), "story": (story, FERRY, 1800),
+    "end": (end, [(END,)], BAR), "lobby": (lobby, [(LAMP, HOME, NIGHT, LAMP), (REEDS, SKY, WATER, LAMP)], 2400), "story": (story, FERRY, 1800),
 }
 
 
 def written(name, start):
     """How long a piece is, and its tones."""
-    arrange, parts, bar = PIECES[name]
-    passages, length = [], 0
-    for part in parts:
-        passages.append(Passage(part, start + length, bar))
-        length += bar * len(part.chords.split())
-    arrange(*passages)
-    return length, [t for passage in passages for t in passage.tones]
+    arrange, verses, bar = PIECES[name]
+    tones, length = [], 0
+    for i, verse in enumerate(verses):
+        passages = []
+        for part in verse:
+            passages.append(Passage(part, start + length, bar, OTHERS if i % 2 else {}))
+            length += bar * len(part.chords.split())
+        arrange(*passages)
+        tones += [t for passage in passages for t in passage.tones]
+    return length, tones
 
 
 def music():

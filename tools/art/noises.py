@@ -60,3 +60,20 @@ def drips(count, start, every, volume, side=0.0):
     luck = random.Random(start)
     return [tone(pitch, pitchEnd=pitch * 1.7, volume=volume, side=side, **fading(90, at=start + int(i * every * luck.uniform(0.7, 1.3)), attack=3))
             for i, pitch in enumerate(luck.uniform(700, 1500) for _ in range(count))]
+
+
+def sometimes(ms, every, make, seed=0):
+    """What is heard now and then, and never at even times: make(at, side, luck) tells what it is."""
+    luck, at, tones = random.Random(seed), 0, []
+    while at < ms:
+        tones += make(at, round(luck.uniform(-0.8, 0.8), 1), luck)
+        at += int(every * luck.uniform(0.4, 1.6))
+    return tones
+
+
+def gusts(ms, every, low, high, volume):
+    """Wind; each gust begins and ends between these pitches."""
+    def blow(at, side, luck):
+        long = int(every * luck.uniform(2.4, 3.6))  # the next one comes before it is over
+        return [swish(int(long * luck.uniform(0.3, 0.6)), long, int(luck.uniform(low, high)), int(luck.uniform(low, high)), round(volume * luck.uniform(0.6, 1.2), 2), at=at, side=side / 2)]
+    return sometimes(ms, every, blow, low)

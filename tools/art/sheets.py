@@ -32,8 +32,8 @@ def varied(tones, number, halftones):
     pitch = 2 ** (luck.uniform(-halftones, halftones) / 12)
     result = []
     for t in tones:
-        spread = {"pitch": pitch, "pitchEnd": pitch, "volume": luck.uniform(0.7, 1.3), "cut": pitch * luck.uniform(0.85, 1.2),
-                  "fade": luck.uniform(0.75, 1.3), "at": luck.uniform(0.85, 1.15), "every": luck.uniform(0.85, 1.2), "bend": luck.uniform(0.7, 1.4)}
+        spread = {"pitch": pitch, "pitchEnd": pitch, "volume": luck.uniform(0.5, 1.6), "cut": pitch * luck.uniform(0.7, 1.4),
+                  "fade": luck.uniform(0.65, 1.45), "at": luck.uniform(0.8, 1.25), "every": luck.uniform(0.8, 1.25), "bend": luck.uniform(0.6, 1.6)}
         spread["cutEnd"] = spread["cut"]
         result.append({key: type(value)(round(value * spread[key], 3)) if key in spread else value for key, value in {"pitch": 440.0, **t}.items()})
     return result
@@ -45,9 +45,13 @@ class Sheet:
         self.cues, self.waves = [], {}
 
     def wave(self, name, tones, kind, count=1, halftones=0.7, **settings):
+        """The tones may be several lists, which take turns."""
+        takes = tones if isinstance(tones[0], list) else [tones]
+        count = max(count, len(takes))
         names = [f"{name}_{i + 1}" if count > 1 else name for i in range(count)]
         for i, one in enumerate(names):
-            self.waves[one] = {"loudness": LOUDNESS[kind], **settings, "tones": varied(tones, i, halftones) if i else tones}
+            take = takes[i % len(takes)]
+            self.waves[one] = {"loudness": LOUDNESS[kind], **settings, "tones": varied(take, i, halftones) if i else take}
         return names
 
     def cue(self, name, tones=None, kind=None, count=1, halftones=0.7, room=0.0, echo=0, labels=None, categories=("SFX",), **settings):
@@ -56,7 +60,7 @@ class Sheet:
         short = name.split("_", 1)[1]
         waves = self.wave(short, tones, kind, count, halftones, **walls) if tones else []
         for (selector, label), own in (labels or {}).items():
-            for wave in self.wave(f"{short}_{label}", own, kind, count if selector == "ground" else min(count, 3), halftones, **walls):
+            for wave in self.wave(f"{short}_{label}", own, kind, count, halftones, **walls):
                 settings.setdefault("variants", []).append({"selector": selector, "label": label, "wave": wave})
         self.add(name, waves, categories, **settings)
 

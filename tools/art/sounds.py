@@ -4,8 +4,9 @@
 A sound is a list of tones, which tones.h explains. The packer turns them into waves, each as loud as LOUDNESS says.
 """
 
-from noises import burst, chime, drips, fading, grains, heft, knock, ringing, swish, throat, thump
+from noises import burst, chime, drips, fading, grains, gusts, heft, knock, ringing, sometimes, swish, throat, thump
 from sheets import Sheet, hertz, tone
+from speech import CRIES
 from voices import recorded
 
 # ---- Menus
@@ -21,7 +22,7 @@ def interface():
 
     sheet.cue("sfx_ui_03", [knock(1900, 40, 0.3), ringing(hertz("D6"), 90, 0.1, bend=0.4)], "menu", count=3)  # to another choice
     menu("sfx_ui_07", chime("D5", "A5"))                                                                      # a window opens
-    menu("sfx_ui_09", [knock(1200, 50, 0.2), *chime("A5", "D6", ms=420, every=55)], count=2, halftones=0)     # chosen
+    menu("sfx_ui_09", [knock(1200, 50, 0.3), ringing(hertz("D6"), 220, 0.08, ratio=2.0, bend=0.6)], count=2, halftones=0)  # chosen; what comes then has a tune
     sheet.cue("ZarnDialogue_SELKA_vo_sfx", [knock(1500, 22, 0.3), swish(30, 130, 2200, 5200, 0.3)], "step", count=4, halftones=2)  # a line begins, whoever says it
     menu("sfx_ui_back", [knock(800, 50, 0.2), *chime("A5", "D5", ms=380, every=55)])
     menu("sfx_ui_36", [page(), *chime("D5", ms=300, volume=0.1)])  # closes the map
@@ -58,7 +59,7 @@ def struck(weight):
                            grains(3, 28, 20, 0.25, 3000, at=30, above=1200)],
         ("body", "rock"): [burst(long, 0.8, 2600, above=200, drive=2), thump(125 / weight, 58, long + 60, 0.3), grains(6, 31, 24, 0.6, 3800, at=35, ring=3, above=1500)],
         ("body", "metal"): [burst(20, 0.5, 9000, above=2000), thump(150 / weight, 80, long, 0.25),
-                            *(ringing(pitch / weight, 700, 0.16, ratio=1.41, bend=2.6) for pitch in (523, 1187, 2310))],
+                            *(ringing(pitch / weight, ms, volume, ratio=1.41, bend=2.6) for pitch, ms, volume in ((523, 700, 0.2), (1187, 380, 0.14), (2310, 150, 0.08)))],
         # A slap on something cold; a carpet that is beaten; a nut that cracks; weather.
         ("body", "wet"): [burst(16, 0.7, 5200, above=1100), burst(long, 0.9, 2400, cutEnd=500, ring=4, above=280), thump(180 / weight, 75, long, 0.25), *drips(5, 25, 24, 0.22)],
         ("body", "dust"): [burst(long, 0.9, 1500, cutEnd=600, ring=1, above=260), knock(350 / weight, long // 2, 0.9), grains(7, 24, 34, 0.35, 5200, at=12, above=1900)],
@@ -66,7 +67,7 @@ def struck(weight):
         ("body", "spark"): [burst(long, 0.7, 5600, cutEnd=900, above=420, drive=3), *heft(weight, 0.35), grains(6, 21, 15, 0.55, 9500, at=8, above=3200)],
         # The lantern cracks.
         ("body", "hero"): [thump(125 / weight, 52, 2 * long, 0.25), *heft(weight, 0.4), burst(long, 0.8, 1500 / weight, above=200, drive=1), grains(int(5 * weight), 19, 45, 0.5, 6500, at=10, above=3000),
-                           ringing(2093, 240, 0.14, ratio=2.41, bend=3.0), ringing(2217, 200, 0.12, ratio=1.73, bend=2.0, at=24)],
+                           ringing(1568, 200, 0.12, ratio=2.41, bend=3.0), ringing(2217, 110, 0.08, ratio=1.73, bend=2.0, at=24)],
     }
 
 
@@ -87,9 +88,8 @@ def battles():
 
     blow("sfx_hit_light", flesh(0.9), labels=struck(0.9))
     blow("sfx_hit_heavy", [*flesh(1.5), *heft(1.5, 0.6), thump(95, 48, 380, 0.35, at=18), burst(260, 0.7, 1300, cutEnd=350, at=20, above=250, drive=3), grains(5, 41, 50, 0.4, 3000, at=60, ring=4, above=700)], "heavy blow", labels=struck(1.4))
-    sheet.air("sfx_wind_loop", 9000, [t for i, (low, high) in enumerate(((240, 520), (420, 260), (300, 700))) for t in (
-        swish(1800, 4200, low, high, 0.5, at=i * 3000, side=-0.4), swish(1500, 3600, high * 2.6, low * 2.6, 0.12, at=i * 3000 + 900, side=0.5))],
-        release=400, controls=[{"name": "Distance", "points": [[0, 1], [1, 0]]}], **near)
+    sheet.air("sfx_wind_loop", 61000, [*gusts(61000, 2600, 240, 700, 0.5), *gusts(61000, 4300, 900, 1800, 0.12)],
+              release=400, controls=[{"name": "Distance", "points": [[0, 1], [1, 0]]}], **near)
     # Half a second before a blow falls.
     sheet.cue("sfx_warn", [ringing(hertz(note), 220, 0.3, ratio=1.41, bend=1.8, at=at) for note, at in (("A5", 0), ("D#6", 120))], "warning", count=5, halftones=1, **near)
     sheet.cue("sfx_warn_heavy", [
@@ -107,7 +107,7 @@ def battles():
     # Critical: scripts add the number to what the blow has.
     blow("sfx_hit_heavy2", [*flesh(1.9), burst(200, 0.6, 2600, at=8, drive=4), ringing(1480, 420, 0.15, ratio=1.41, bend=3.0, at=10)], "great blow")
     sheet.cue("sfx_tide", [swish(1200, 2900, 160, 900, 0.8), swish(1500, 2600, 900, 3200, 0.5, at=400, side=0.4), swish(1300, 2600, 700, 2600, 0.5, at=700, side=-0.4),
-                           tone(60, pitchEnd=90, ms=2200, attack=900, release=1200, volume=0.25, drive=3), *drips(12, 1500, 120, 0.06)], "event", **large)
+                           tone(60, pitchEnd=90, ms=2200, attack=900, release=1200, volume=0.25, drive=3), *drips(12, 1500, 120, 0.06)], "event", count=3, **large)
     sheet.cue("sfx_downfall", [
         burst(40, 0.9, 8000), thump(130, 34, 1500, 0.5, drive=4), burst(1300, 0.9, 2600, cutEnd=260, above=90, drive=3), grains(14, 83, 90, 0.35, 2600, at=120, above=600),
         *(ringing(hertz(note), 2600, 0.1, ratio=2.0, at=420 + i * 150) for i, note in enumerate(("D4", "A4", "D5", "F5")))], "disaster", room=0.35, echo=2400)
@@ -120,26 +120,33 @@ def battles():
     blow("sfx_hit_magic", [  # ice, light, poison and the dark
         burst(220, 0.6, 6500, cutEnd=700, ring=2, above=300), thump(220, 60, 180, 0.5),
         *(tone(pitch, pitchEnd=pitch / 3, ratio=1.5, bend=4.0, volume=0.2, **fading(260, at=at)) for pitch, at in ((1760, 0), (2349, 25)))], room=0.25, echo=800)
-    sheet.cue("sfx_hit_kill", [  # with the blow itself
+    sheet.cue("sfx_hit_kill", [[  # with the blow itself; one after the other they play a tune
         burst(30, 0.7, 9000, above=1200), *heft(1.2, 0.45), thump(210, 48, 420, 0.3, drive=4), burst(260, 0.9, 3800, cutEnd=300, at=15, ring=1, above=150, drive=2),
-        ringing(hertz("D5"), 700, 0.13, at=55, ratio=2.0), ringing(hertz("A5"), 600, 0.1, at=95, ratio=2.0)], "kill", count=4, room=0.25, echo=900, **near)
+        ringing(hertz(note), 700, 0.13, at=55, ratio=2.0), ringing(hertz(other), 600, 0.1, at=95, ratio=2.0)]
+        for note, other in (("A4", "D5"), ("D5", "F5"), ("F5", "A5"), ("D5", "G5"), ("A5", "D6"), ("F5", "C6"), ("D5", "A5"))], "kill", halftones=0, room=0.25, echo=900, **near)
     sheet.cue("sfx_heal", [swish(220, 700, 700, 2600, 0.12), *(tone(hertz(note), at=i * 85, ms=800, attack=60, release=700, detune=14, vibrato=15, volume=0.2)
                                                                for i, note in enumerate(("F4", "A4", "D5", "F5")))], "action", room=0.35, echo=1300)
-    sheet.cue("sfx_lamp", [grains(4, 40, 30, 0.4, 5200, above=2000), swish(150, 700, 260, 1600, 0.5, at=140), *chime("D5", "A5", "D6", every=120, ms=1500, volume=0.13)], "triumph", **large)
+    sheet.cue("sfx_lamp", [[grains(4, 40, 30, 0.4, 5200, above=2000), swish(150, 700, 260, 1600, 0.5, at=140), *chime(*notes.split(), every=120, ms=1500, volume=0.13)]
+                           for notes in ("D5 A5 D6", "A4 D5 F5", "F5 A5 D6", "D5 G5 A#5", "A4 F5 A5")], "triumph", halftones=0, **large)
     horn = {"shape": "Saw", "detune": 14, "cut": 500, "cutEnd": 2800, "glide": 250, "attack": 60, "drive": 2}
-    sheet.cue("sfx_wave", [tone(hertz(note), at=at, ms=ms, release=ms - 120, volume=0.3, **horn) for note, at, ms in (("D4", 0, 420), ("A3", 190, 900), ("D4", 190, 900), ("A4", 190, 900))], "event", **large)
+    sheet.cue("sfx_wave", [[tone(hertz(note), at=at, ms=ms, release=ms - 120, volume=0.3, **horn) for note, at, ms in ((call, 0, 420), *((note, 190, 900) for note in answer.split()))]
+                           for call, answer in (("D4", "A3 D4 A4"), ("A3", "A3 D4 F4"), ("F4", "A#3 D4 F4"))], "event", halftones=0, **large)
     sheet.cue("sfx_boss", [thump(80, 36, 1300, 0.4), swish(600, 1700, 200, 1500, 0.4),
                            *(tone(hertz(note), ms=1700, release=1100, volume=0.28, **{**horn, "glide": 900}) for note in ("D2", "A2", "D#3", "A3", "D#4", "A4"))], "event", **large)
     sheet.cue("sfx_oil", [*drips(6, 0, 60, 0.25), swish(100, 420, 500, 1400, 0.2), *chime("D4", "A4", "F5", every=95, ms=1300)], "event", **large)
-    # Wind below, and who lives there.
-    frogs = [t for at, pitch, side in ((900, 96, -0.6), (3100, 84, 0.5), (4300, 103, 0.2), (7400, 90, -0.3))
-             for t in throat(pitch, pitch * 1.1, 90, 0.11, "o", at=at, repeat=3, every=130, side=side)]
-    sheet.air("sfx_fens_loop", 11000, [*(swish(2500, 6000, low, 330, 0.4, at=at, side=side) for low, at, side in ((150, 0, -0.3), (260, 3600, 0.4), (190, 7000, 0.0))),
-                                       *frogs, *drips(3, 2000, 240, 0.08, 0.6), *drips(2, 6100, 300, 0.08, -0.7), *drips(4, 9200, 170, 0.06, 0.2)], room=0.15)
-    sheet.air("sfx_stairwell_loop", 13000, [*(swish(3000, 7000, low, high, 0.4, at=at, side=side) for low, high, at, side in ((120, 260, 0, 0.3), (240, 130, 4400, -0.4), (140, 300, 8700, 0.1))),
-                                            *(t for at, side in ((1400, 0.5), (4700, -0.5), (6900, 0.1), (11200, -0.2)) for t in drips(1, at, 1, 0.2, side))], room=0.5)
-    sheet.air("sfx_cellar_loop", 12000, [tone(98, ms=12000, attack=3000, release=3000, volume=0.03, ratio=1, bend=1.0, detune=20), *(swish(2800, 6500, low, 240, 0.25, at=at, side=side) for low, at, side in ((110, 0, 0.4), (170, 5400, -0.4))),
-                                         *(t for at, side in ((700, -0.6), (2600, 0.3), (2900, 0.35), (7100, 0.6), (9600, -0.3)) for t in drips(1, at, 1, 0.16, side))], room=0.5)
+    # Wind below, and who lives there. Nobody is to know by heart what comes next.
+    def frog(at, side, luck):
+        pitch, count, every = luck.uniform(150, 210), luck.randint(2, 5), luck.randint(130, 190)
+        return throat(pitch, pitch * 1.15, 90, 0.6 * luck.uniform(0.3, 1), "a", at=at, repeat=count, every=every, side=side, above=600)
+
+    def drop(volume, most=1):
+        return lambda at, side, luck: drips(luck.randint(1, most), at, 240, round(volume * luck.uniform(0.4, 1.1), 2), side)
+
+    sheet.air("sfx_fens_loop", 67000, [*gusts(67000, 3400, 150, 330, 0.4), *sometimes(67000, 3100, frog), *sometimes(67000, 4700, drop(0.08, 4), 1),
+                                       *sometimes(67000, 9000, lambda at, side, luck: [swish(500, 1400, 1500, 2600, 0.03, at=at, side=side)], 2)], room=0.15)  # reeds
+    sheet.air("sfx_stairwell_loop", 63000, [*gusts(63000, 4200, 120, 300, 0.4), *sometimes(63000, 3700, drop(0.2, 2))], room=0.5)
+    sheet.air("sfx_cellar_loop", 65000, [*sometimes(65000, 8000, lambda at, side, luck: [tone(luck.choice((82.4, 98, 110)), at=at, ms=12000, attack=4000, release=5000, volume=0.03, ratio=1, bend=1.0, detune=20)]),
+                                         *gusts(65000, 5000, 110, 240, 0.25), *sometimes(65000, 2900, drop(0.16, 2), 1)], room=0.5)
     # What oils call by name sounds like its neighbours.
     sheet.add("sfx_strategy_freezebreaki", ["ice_1", "ice_2", "ice_3", "ice_4"], volume=2, **near)
     sheet.add("sfx_strategy_shieldbreak", ["hit_magic_1", "hit_magic_2", "hit_magic_3"], **near)
@@ -155,6 +162,10 @@ def hero():
         """Each hero has a set of his own; the first is the lamplighter's."""
         return {"tones": make("lamplighter"), "labels": {("who", one): make(one) for one in ("ferrywoman", "shade", "stranger")}}
 
+    def takes(cry, make):
+        """He has cried in different ways."""
+        return lambda one: [make(one, f"{one}_{take}", i) for i, take in enumerate(name for name in CRIES if name.startswith(cry))]
+
     def weapon(one, weight):
         """What is swung: a lantern, an oar with its chain, knives, steel."""
         low, at = 1 / weight, int(30 * weight)
@@ -165,10 +176,14 @@ def hero():
             "stranger": [swish(at, int(240 * weight), 300 * low, 1700 * low, 0.7), ringing(587 * low, 520, 0.06, at=at, ratio=1.41, bend=3.0), thump(90, 60, 120, 0.08)],
         }[one]
 
-    def pain(one):
+    def pain(_, cry, number):
         """Unlike all others: a voice, a heart that stops, and the lantern's glass."""
-        return [recorded(f"{one}_hurt", volume=1.0), *heft(1, 0.15), burst(60, 0.2, 7000, above=2500),
-                *(ringing(hertz(note), 380, 0.2, ratio=2.41, bend=2.0, at=at) for note, at in (("D#6", 0), ("D6", 90)))]
+        high, low = (("D#6", "D6"), ("A#5", "A5"), ("C#6", "C6"), ("F#5", "F5"))[number]
+        return [recorded(cry, volume=1.0), *heft(1, 0.15), burst(60, 0.2, 7000, above=2500),
+                ringing(hertz(high), 300, 0.14, ratio=2.41, bend=2.0), ringing(hertz(low), 340, 0.14, ratio=2.41, bend=2.0, at=90)]
+
+    def slam(one, breath, _):
+        return [*weapon(one, 1.3), thump(150, 75, 150, 0.15, at=20), *heft(0.9, 0.15, at=20), recorded(breath, volume=0.12)]
 
     def end(one):
         return [recorded(f"{one}_end", volume=0.9), thump(90, 40, 900, 0.2), *chime("A4", "F4", "D4", every=190, ms=1500, volume=0.13)]
@@ -182,9 +197,8 @@ def hero():
     sheet.cue("sfx_hero_jump", [swish(35, 190, 500, 1500, 0.5), thump(140, 210, 90, 0.3), burst(30, 0.3, 2500)], "action", count=3, **small)
     sheet.cue("sfx_hero_land", [burst(90, 0.9, 1700, cutEnd=450, above=250), thump(140, 58, 140, 0.13), knock(390, 60, 0.7), grains(4, 24, 25, 0.25, 3600, at=30, above=1400)], "action", count=3, **small)
     sheet.cue("sfx_hero_dash", kind="action", count=3, **small, **whose(lambda one: [*weapon(one, 1.0)[:1], swish(35, 280, 2600, 500, 0.6)]))
-    sheet.cue("sfx_hero_swing", kind="action", count=4, halftones=1.5, **small, **whose(lambda one: weapon(one, 1.0)))
-    sheet.cue("sfx_hero_slam", kind="action", count=3, **small, **whose(lambda one: [*weapon(one, 1.3), thump(150, 75, 150, 0.15, at=20), *heft(0.9, 0.15, at=20),
-                                                                                 recorded(f"{one}_effort", volume=0.12)]))  # with a breath
+    sheet.cue("sfx_hero_swing", kind="action", count=6, halftones=3, **small, **whose(lambda one: weapon(one, 1.0)))
+    sheet.cue("sfx_hero_slam", kind="action", count=6, halftones=2, **small, **whose(takes("effort", slam)))
     sheet.cue("sfx_hero_flare", [swish(40, 700, 3200, 300, 0.8), thump(180, 45, 420, 0.6), grains(9, 47, 30, 0.25, 5000, at=60, above=2200), *chime("D5", "A5", ms=900, volume=0.1)],
               "action", count=3, room=0.25, echo=900)
     # What only one of them can do: a chain that flies and comes back, knives, a second self, a guard of steel.
@@ -193,12 +207,13 @@ def hero():
     sheet.cue("sfx_hero_knives", [t for i in range(5) for t in (swish(10, 110, 3000 + 500 * i, 7000, 0.5, at=i * 38), ringing(2960 + 330 * i, 150, 0.07, at=i * 38, ratio=1.41, bend=1.0))], "action", count=3, **small)
     sheet.cue("sfx_hero_double", [recorded("shade_call", volume=0.5, attack=260), swish(300, 620, 400, 3600, 0.5)], "action", count=2, room=0.25, echo=900)
     sheet.cue("sfx_hero_guard", [swish(25, 90, 1200, 3800, 0.5), ringing(587, 620, 0.2, at=50, ratio=1.41, bend=3.0), ringing(1480, 300, 0.08, at=54, ratio=1.41, bend=2.0), thump(110, 70, 110, 0.15, at=50)], "action", count=2, **small)
-    sheet.cue("sfx_hero_hurt", kind="pain", count=4, **small, **whose(pain))
+    sheet.cue("sfx_hero_hurt", kind="pain", **small, **whose(takes("hurt", pain)))
     sheet.cue("sfx_hero_heart", [t for at, pitch, volume in ((0, 74, 0.9), (210, 62, 0.65)) for t in (  # while hardly any life is left
         thump(pitch, pitch * 0.6, 160, volume * 0.4, at=at), *heft(1.7, volume * 0.3, at=at), burst(80, volume, 700, ring=2, above=330, at=at), knock(pitch * 9, 110, volume * 0.9, at=at))], "warning")
     sheet.cue("sfx_hero_unready", [knock(470, 45, 0.8), knock(390, 60, 0.8, at=70)], "menu", count=2)  # a skill that still rests
-    for level, notes in enumerate((("D5", "F5"), ("F5", "A5"), ("A5", "D6")), 1):  # his ardour rises
-        sheet.cue(f"sfx_hero_ardour_{level}", [swish(90, 420 + 120 * level, 500, 1600 + 700 * level, 0.3), *chime(*notes, every=70, ms=520, volume=0.13)], "action", room=0.2, echo=700)
+    for level, tunes in enumerate((("D5 F5", "A4 D5", "C5 F5"), ("F5 A5", "D5 A5", "A4 F5"), ("A5 D6", "F5 D6", "A5 F6")), 1):  # his ardour rises
+        sheet.cue(f"sfx_hero_ardour_{level}", [[swish(90, 420 + 120 * level, 500, 1600 + 700 * level, 0.3), *chime(*notes.split(), every=70, ms=520, volume=0.13)] for notes in tunes],
+                  "action", halftones=0, room=0.2, echo=700)
     sheet.cue("sfx_hero_dead", kind="event", room=0.3, echo=1600, **whose(end))
     sheet.cue("sfx_f02_born", [swish(300, 900, 400, 1800, 0.25), *chime("D4", "A4", "D5", every=110, ms=1100)], "event", room=0.3, echo=1400)
     sheet.cue("sfx_hero_drop", [swish(40, 260, 1500, 400, 0.5), knock(190, 60, 0.3)], "action", count=2, **small)                                # through a floor
@@ -267,7 +282,7 @@ def monsters():
           [thump(80, 34, 1700, 0.35), burst(1500, 0.8, 2600, cutEnd=240, above=120, drive=3), grains(24, 51, 26, 0.5, 9000, above=2500), *throat(130, 45, 1300, 0.35, "o", vibrato=60)])
     cry("sfx_storm_charge", [swish(300, 520, 300, 3800, 0.6), tone(110, pitchEnd=330, ms=480, cut=3000, volume=0.2, attack=120, release=60, **spark), grains(14, 33, 18, 0.4, 9000, above=3000)], "warning", count=2)
     # Seven looks of the trap long.
-    sheet.cue("sfx_trap_electric_charge_lp", [tone(95, pitchEnd=380, ms=700, attack=60, release=50, cut=900, cutEnd=4200, volume=0.25, **spark), grains(16, 43, 24, 0.5, 8000, above=2600)], "warning", count=1)
+    sheet.cue("sfx_trap_electric_charge_lp", [tone(95, pitchEnd=380, ms=700, attack=60, release=50, cut=900, cutEnd=4200, volume=0.25, **spark), grains(16, 43, 24, 0.5, 8000, above=2600)], "warning", count=3)
     # Dry legs, and a silk that sings.
     hiss = {"ratio": 0.27, "bend": 5.0}
     cry("sfx_spider_thread", [swish(25, 190, 4800, 1500, 0.6), tone(1500, pitchEnd=380, shape="Triangle", volume=0.25, **fading(170))], "action", count=3)

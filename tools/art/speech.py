@@ -48,9 +48,14 @@ SPEAKERS = {  # by the name before their lines; a narrator has none
     "Shade": Speaker("slt", 250, 1.14, 0.45, 0.9),
 }
 CRIES = {  # what is said, how slowly, and halftones from its beginning to its end
-    "hurt": ("ah hh", 1.2, (5, 8, -2)),
+    "hurt_1": ("ah hh", 2.0, (5, 8, -2)),
+    "hurt_2": ("eh hh", 1.9, (8, 9, 2)),
+    "hurt_3": ("ao hh", 2.0, (2, 6, -5)),
+    "hurt_4": ("ae ah", 1.6, (4, 10, 0)),
     "end": ("hh ae aa hh", 3.2, (3, 6, -9)),
-    "effort": ("hh ah", 1.3, (3, 4, -1)),
+    "effort_1": ("hh ah", 1.3, (3, 4, -1)),
+    "effort_2": ("hh eh", 1.1, (1, 5, 1)),
+    "effort_3": ("hh uh hh", 1.2, (4, 2, -3)),
     "call": ("uw iy", 2.2, (-4, 0, 5)),
 }
 BEAST = Speaker("rms", 146.8, 1.0, 0.2, 25, rough=0.4)  # each has this throat, played faster or slower: small ones squeak, large ones growl
@@ -180,6 +185,7 @@ def record(name, spoken, note="A4"):
             f'Create Sound from formula: "air", 1, 0, length, {RATE}, "randomGauss (0, 0.1)"',
             "plusObject: throat",
             'breath = Filter: "yes"',
+            "De-emphasize (in-place): 400",  # the throat was taken from a sound that was emphasized; air has nothing below
             "Scale intensity: 70",
             "selectObject: voice",
             f'Formula: "self * {1 - speaker.breath} + object (breath, x) * {speaker.breath}"',

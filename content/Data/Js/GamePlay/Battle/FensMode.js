@@ -373,9 +373,7 @@ exports.default = class FensMode extends FightMode {
   listen() {
     if (this.hasHeard || this.here <= arrival || this.monsters.length > 0) return;
     this.hasHeard = true;
-    if (player().get('hasHeardOfFens')) return;
-    player().set('hasHeardOfFens', true);
-    narrator.tell('Fens');
+    narrator.introduce('Fens');
   }
 
   // The film begins where the camera is.

@@ -50,7 +50,7 @@ exports.default = class WaterlineMode extends FightMode {
     super.second();
     if (!this.hasHeard && this.time > told) {
       this.hasHeard = true;
-      narrator.tell('Waterline');
+      narrator.introduce('Waterline');
     }
     const reached = this.level - knees;
     this.hero.AudioAssist?.SetSelectorLabel(this.hero.Position.y < reached ? 'water' : this.ground);
