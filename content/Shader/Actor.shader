@@ -87,7 +87,8 @@ vec3 Lit(vec4 paint, vec2 point) {
   float edge = clamp(paint.a - texture(_MainTex, further).a, 0.0, 1.0);
   light += info.b;
 #ifndef _USE_SCENE_LIGHT
-  light /= max(max(max(light.r, light.g), light.b) / 1.1, 1.0);  // skin stays skin where several lamps meet
+  float most = max(max(light.r, light.g), light.b);
+  light = mix(light, vec3(most), 0.45) / max(most / 1.2, 1.0);  // coats keep their colour below a lamp, and skin stays skin where several meet
 #endif
   return paint.rgb * light + texture(HIGHLIGHT, place).rgb * edge;
 }

@@ -9,8 +9,8 @@ import png
 
 WIDTH, HEIGHT = 960, 540
 WATER = 0.62  # where it begins, from the top
-ZENITH, AIR, MIST = (5, 15, 24), (12, 42, 50), (58, 112, 104)
-SHALLOW, DEEP = (30, 76, 76), (5, 19, 25)
+ZENITH, AIR, MIST = (10, 13, 33), (19, 39, 60), (58, 112, 108)
+SHALLOW, DEEP = (30, 72, 80), (9, 17, 33)
 MOON = (216, 234, 218)
 HOUSES = (0.44, 0.06, 0.53), (0.98, 0.075, 0.5), (1.27, 0.05, 0.54), (1.5, 0.09, 0.49), (0.16, 0.07, 0.52)  # middle, half a width, ridge
 
@@ -102,7 +102,7 @@ def tower(px, py):
         shape, color = tower_shape(x, y), mix((8, 27, 34), MIST, 0.75 * max(0, (y - 0.42) / (WATER - 0.42)) ** 2)
     else:  # in the water
         wave = 0.006 * math.sin(y * 300) * (y - WATER) * 8
-        shape = tower_shape(x + wave, 2 * WATER - y) * max(0, 0.5 - (y - WATER) * 2.2)
+        shape = tower_shape(x + wave, WATER - 0.55 * (y - WATER)) * max(0, 0.5 - (y - WATER) * 2.8)  # longer, and gone before the roofs
         color = (7, 25, 31)
     return (*(round(c) for c in color), round(255 * shape))
 

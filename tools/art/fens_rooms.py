@@ -13,6 +13,7 @@ THICK, OPEN = 2, 4  # of walls and doors, in units; a cell of a world has 2
 BEYOND = {UP: 7, RIGHT: 12, DOWN: 7, LEFT: 12}
 STEP = 1.8  # what the hero can jump
 DEPTH, ANKLES = 0.3, 0.12  # of water that one wades through, and how high it reaches
+FIGURES = {'Ambient': [0.9, 0.98, 1, 1], 'Highlight': [0.5, 0.72, 0.76, 1], 'LightInfo': [0.62, 0.95, 0, 1]}  # the moon stands over them
 
 # What is inside of the walls, its lowest row in the floor: # earth, - a ledge, ~ water, o the lamp, + what else one finds there.
 # The middle stays free where a door leads up or down.
@@ -259,8 +260,7 @@ class Room:
         floors = [(0, THICK, self.width), *self.platforms()]  # the camera keeps the nearest one in view
         parts += [box('CameraGround', 19, x, y - 0.2, w, 0.2, [{'$type': 'GroundPlane'}]) for x, y, w in floors]
         parts += self.backdrop()
-        light = {'Ambient': [0.6, 0.8, 0.78, 1]}
-        return {'components': [{'$type': 'MapData', 'RoleClearColors': light, 'SceneClearColors': light}], 'children': parts}
+        return {'components': [{'$type': 'MapData', 'RoleClearColors': FIGURES, 'SceneClearColors': {'Ambient': [0.52, 0.7, 0.72, 1]}}], 'children': parts}
 
     def spawn_points(self):
         """On dry ground, and on ledges."""

@@ -9,7 +9,7 @@ import png
 from fens import cloud, grain, mix
 
 HAZE, SHADE, INK = (44, 92, 88), (20, 50, 52), (10, 30, 34)
-SOIL, CLAY, STONE, ROOT = (13, 28, 27), (18, 37, 34), (27, 50, 47), (30, 44, 36)
+SOIL, CLAY, STONE, ROOT = (20, 21, 37), (27, 29, 49), (46, 50, 74), (48, 42, 56)
 GLOW, CAP = (150, 226, 196), (70, 136, 124)
 NOTHING = 0, 0, 0, 0
 

@@ -35,7 +35,7 @@ def mix(one, other, share):
 
 
 def land(x, y):
-    sky = mix((4, 13, 22), (44, 98, 92), max(0, y / HORIZON) ** 2.4)
+    sky = mix((9, 12, 30), (44, 98, 94), max(0, y / HORIZON) ** 2.4)
     return mix(sky, (7, 23, 29), min(1, shore(x, y) * 0.85))
 
 
@@ -44,8 +44,8 @@ def base(x, y):
     if y < HORIZON:
         return land(x, y)
     depth = (y - HORIZON) / (HEIGHT - HORIZON)
-    mirrored = land(x + math.sin(y * 1.3) * 3 * depth, HORIZON - (y - HORIZON) * 1.15)
-    return mix(mix(mirrored, (18, 50, 56), 0.45), (3, 12, 18), depth ** 0.7)
+    mirrored = land(x + math.sin(y * 1.3) * 3 * depth, HORIZON - (y - HORIZON) * 0.55)  # longer than what stands there
+    return mix(mix(mirrored, (18, 46, 56), min(1, 0.45 + 2 * depth)), (5, 10, 22), depth ** 0.7)
 
 
 def smooth(x, y):

@@ -23,6 +23,7 @@ def pixel(x, y):
 
 TURF = 256, 32  # the ground is in the middle
 GRASS, SOIL = ((74, 122, 92), (52, 96, 88), (96, 138, 100)), (38, 74, 70)
+EDGE = 132, 184, 132  # where one stands
 
 
 def turf():
@@ -35,7 +36,7 @@ def turf():
         for y in range(height // 2, height):
             below = y - height // 2
             if below < depth:
-                picture[x, y] = (*(GRASS[1] if below < 2 else SOIL), 255 if below < depth - 1 else 140)
+                picture[x, y] = (*(EDGE if below < 2 else GRASS[1] if below < 3 else SOIL), 255 if below < depth - 1 else 140)
     for _ in range(70):
         x, tall, lean, colour = dice.randrange(width), dice.randint(3, 12), dice.uniform(-0.4, 0.4), dice.choice(GRASS)
         for i in range(tall):

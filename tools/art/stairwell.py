@@ -107,6 +107,18 @@ def floor(x, y):
     return solid(mix(JOINT if edge else mix(STONE, JOINT, 0.4 + 0.4 * grain(x // 128, y // 40)), (4, 14, 17), y / 110))
 
 
+def ledge(x, y):
+    """208 by 48, with room above it as a platform of the fens has: a worn slab on two stones of the wall."""
+    y -= 16
+    if y < 0 or not 4 <= x < 204:
+        return NOTHING
+    if y < 15:
+        worn = 1.5 * cloud(x / 11, 7)
+        return solid(mix(STONE, SHINE, 0.75 if y < 2 + worn else 0.3 - y * 0.012) if x % 67 > 2 or y < 2 else JOINT)
+    side = abs(abs(x - 103.5) - 62)
+    return solid(mix(STONE, JOINT, 0.2 + y / 40)) if side < 17 - (y - 15) * 0.7 else NOTHING
+
+
 def spring(x, y):
     """Clear water in a stone, 128 by 96, with a little light of its own."""
     side = abs(x - 63.5)
@@ -156,7 +168,7 @@ def main():
     folder = Path(__file__).resolve().parents[2] / 'content/GamePlay/Map/Art'
     for name, width, height, pixel in (('Wall', 640, 640, wall), ('Gate', 96, 256, gate), ('Floor', 640, 96, floor), ('Lift', 256, 48, lift),
                                        ('Flask', 48, 64, flask), ('Key', 48, 64, key), ('Chest', 128, 112, chest(False)),
-                                       ('ChestOpen', 128, 112, chest(True)), ('Post', 48, 160, post), ('Spring', 128, 96, spring),
+                                       ('ChestOpen', 128, 112, chest(True)), ('Post', 48, 160, post), ('Ledge', 208, 48, ledge), ('Spring', 128, 96, spring),
                                        ('StairwellMap', 140, 100, plan), ('StairwellOutline', 560, 400, outline)):
         png.write(folder / f'{name}Picture.png', width, height, pixel)
 

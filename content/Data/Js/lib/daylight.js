@@ -1,8 +1,9 @@
 // How much one sees where no lamp is. It gets dark and bright slowly, also once the battle is over.
 
-const usual = [0.6, 0.8, 0.78], day = [1.6, 1.5, 1.25], night = [0.16, 0.22, 0.3];
-const hours = [usual, [0.52, 0.66, 0.95], [0.82, 0.66, 0.9]];  // from dusk past midnight to where the last lamp waits
+const usual = [0.52, 0.7, 0.72], day = [1.6, 1.5, 1.25], night = [0.16, 0.22, 0.3];
+const hours = [usual, [0.45, 0.58, 0.87], [0.71, 0.58, 0.83]];  // from dusk past midnight to where the last lamp waits
 const dread = [0.2, 0.27, 0.36];  // what is left of the usual light for whoever has no nerves left
+const figures = [1.73, 1.4, 1.39];  // they stand out from what lies behind them
 const frame = 1000 / 60, step = 0.03;  // of the way
 const sky = ['Sky', 'SkyLeft', 'SkyRight'];  // pictures that no lamp reaches
 
@@ -38,7 +39,9 @@ exports.Daylight = class Daylight {
   // Rooms that wake bring their own light with them, so it goes on while that is another.
   update() {
     this.now = mix(this.now, this.goal, step);
-    for (const colors of Object.values(this.colors)) colors.Ambient = new CS.Color(...this.now, 1);
+    const {RoleClearColors, SceneClearColors} = this.colors, {Highlight, LightInfo} = CS.ZarnRenderContext.Current.RoleClearColors;
+    SceneClearColors.Ambient = new CS.Color(...this.now, 1);
+    Object.assign(RoleClearColors, {Ambient: new CS.Color(...this.now.map((value, index) => value * figures[index]), 1), Highlight, LightInfo});  // the moon stays
     this.shine();
     this.tint();
     if (!this.light && this.hour === 0 && this.fear === 0 && Math.abs(this.now[0] - usual[0]) < 0.005) this.stop();
