@@ -255,7 +255,7 @@ class Captain:
 
     def moves(self):
         """The blade points at whom he means, and leaves a trail when it strikes."""
-        result = moves(hold=-24, free=0.4, tilt=10, over=True, pace=0.6)
+        result = moves(hold=-24, free=0.4, tilt=10, over=True, pace=0.6, guard=1.8)
         result['dash'][1].update(armFront=turn((0, -60)), weapon=turn((0, 24)))
         for blow, hit in (('attack1', 0.12), ('attack2', 0.18), ('attack3', 0.12)):
             result[blow] = *result[blow][:2], {'weapon': {'attachments': [{'time': 0, 'attachment': 'weapon'}, {'time': hit - 0.03, 'attachment': 'strike'}, {'time': hit + 0.12, 'attachment': 'weapon'}]}}

@@ -371,7 +371,7 @@ class Heron:
 
     @classmethod
     def shin(cls, x, y):
-        return shape(max(min(3.6 - abs(x - 22), y, 58 - y), min(3.4 - abs(y - 57 + abs(x - 22) * 0.04), x - 1, 34 - x)), cls.SHANK, 1.6)
+        return shape(max(min(4.4 - abs(x - 22), y, 58 - y), min(4 - abs(y - 57 + abs(x - 22) * 0.04), x - 1, 34 - x)), cls.SHANK, 1.6)
 
     @classmethod
     def tucked(cls, x, y):

@@ -12,7 +12,7 @@ from moves import BONES, DARK, moves
 from shapes import OUTLINE, box, light, limit, mix, oval, over, shape, shut, taper, tones
 
 COAT, LIT, SHADE, DEEP, CLOAK = (86, 170, 162), (140, 212, 190), (56, 126, 126), (34, 74, 82), (44, 94, 104)
-CAP, BRIM, SKIN, BLUSH, BOOT = (70, 150, 146), (244, 214, 156), (240, 208, 174), (236, 168, 136), (58, 46, 52)
+CAP, BRIM, SKIN, BLUSH, BOOT = (70, 150, 146), (230, 238, 224), (240, 208, 174), (236, 168, 136), (58, 46, 52)
 WOOD, IRON, GLASS, FLAME, HEART = (124, 86, 58), (66, 58, 62), (236, 142, 52), (255, 206, 104), (255, 246, 208)
 
 
@@ -25,7 +25,7 @@ def head(x, y, is_awake=True):
     scarf = shape(min(oval(x, y, 50, 80, 30, 13), 99), tones(SHADE, (y - 81, DEEP)))
     hood = shape(oval(x, y, 54, 58, 32, 32), DEEP)
     band = 41 - (x - 50) * 0.12
-    brim = shape(box(x, y - band, 11, -7.5, 91, 7.5, 6), tones(BRIM, (y - band - 2, (214, 164, 104))))
+    brim = shape(box(x, y - band, 11, -7.5, 91, 7.5, 6), tones(BRIM, (y - band - 2, (164, 190, 186))))
     crown = min(oval(x, y, 54, 42, 35, 36), band - y + 2)
     cap = shape(crown, tones(CAP, (x - 67, SHADE), (11 - math.hypot(x - 38, y - 22), mix(CAP, LIT, 0.6))))
     return over(brim, cap, scarf, eye, nose, cheek, face, hood)

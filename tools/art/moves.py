@@ -27,11 +27,12 @@ def stretch(*keys):
     return {**move('scaleY', *keys), **move('scaleX', *((time, 1 - 0.7 * (high - 1)) for time, high in keys))}
 
 
-def moves(hold=0, free=1, tilt=None, over=False, hits=(0.12, 0.18, 0.12), skirt=0.5, depth=0.26, slide=0, pace=0.42):
+def moves(hold=0, free=1, tilt=None, over=False, hits=(0.12, 0.18, 0.12), skirt=0.5, depth=0.26, slide=0, pace=0.42, guard=0.8):
     """The front arm is held at an angle and swings more or less freely; what it carries keeps its tilt, if it has one. Long weapons
     strike from above. `hits` says when blows land, a moment before they
     are felt: time stops there. `skirt` how long what hangs from the belt is, `depth` how high
-    the middle of who lies on his back, `slide` how far the hand goes down a staff, `pace` how long two steps take."""
+    the middle of who lies on his back, `slide` how far the hand goes down a staff, `pace` how long two steps take, `guard` how long
+    he waits for a blow."""
     def carry(*keys, loops=False):
         keys = [(time, hold + free * angle) for time, angle in keys]
         return {'armFront': turn(*keys, loops=loops)} | ({} if tilt is None else {'weapon': turn(*((time, tilt - angle) for time, angle in keys), loops=loops)})
@@ -65,7 +66,8 @@ def moves(hold=0, free=1, tilt=None, over=False, hits=(0.12, 0.18, 0.12), skirt=
     lying, falls = fall((0, 1)), fall((0, 0), (0.15, 0), (0.42, 1))
     low, folded = sink((0, -0.26))
     landed, creased = sink((0, -0.2), (0.12, 0))
-    braced, gathered = sink((0, -0.08), (0.7, -0.08), (0.8, 0))
+    yields = guard - 0.1
+    braced, gathered = sink((0, -0.08), (yields, -0.08), (guard, 0))
     back = -196 if over else 80
     return {
         'stand': (1.6, {'body': move('y', (0, 0), (0.8, -0.05), (1.6, 0)), 'head': move('y', (0, 0), (0.4, 0.014), (0.8, 0), (1.2, -0.014), (1.6, 0), loops=True),
@@ -95,10 +97,10 @@ def moves(hold=0, free=1, tilt=None, over=False, hits=(0.12, 0.18, 0.12), skirt=
         'attack3': blow(0.6, hits[2], back + 20, -98, 22),
         'skill': (0.7, {'armFront': strike(hold, 60, 0.3, -92, 0.7, 0.6), 'armBack': turn((0, 0), (0.32, -80), (0.7, 0)), 'body': turn((0, -10), (0.32, 8), (0.7, 0)),
                         'cape': turn((0, 0), (0.35, 40), (0.7, 4)), 'weapon': turn((0, 0), (0.26, 86), (0.6, 84), (0.7, 0))}, *seen(0.28, 0.6)),
-        'guard': (0.8, {'armFront': turn((0, -96), (0.05, -78), (0.7, -74), (0.8, hold)), 'armBack': turn((0, -60), (0.7, -56), (0.8, 0)),
-                        'body': {**turn((0, -8), (0.7, -6), (0.8, 0)), **braced}, 'skirt': gathered,
-                        'legFront': turn((0, -24), (0.7, -24), (0.8, 0)), 'legBack': turn((0, 26), (0.7, 26), (0.8, 0)),
-                        'weapon': turn((0, -20), (0.7, -20), (0.8, 0)), 'cape': turn((0, 12), (0.8, 4))}),
+        'guard': (guard, {'armFront': turn((0, -96), (0.05, -78), (yields, -74), (guard, hold)), 'armBack': turn((0, -60), (yields, -56), (guard, 0)),
+                        'body': {**turn((0, -8), (yields, -6), (guard, 0)), **braced}, 'skirt': gathered,
+                        'legFront': turn((0, -24), (yields, -24), (guard, 0)), 'legBack': turn((0, 26), (yields, 26), (guard, 0)),
+                        'weapon': turn((0, -20), (yields, -20), (guard, 0)), 'cape': turn((0, 12), (guard, 4))}),
         'hurt': (0.25, {'root': stretch((0, 0.93), (0.08, 1.02), (0.25, 1)), 'legFront': turn((0, -26), (0.25, 0)), 'legBack': turn((0, 30), (0.25, 0)), 'body': turn((0, -22), (0.25, 0)), 'head': turn((0, -8), (0.05, -20), (0.25, 0)), **carry((0, -40), (0.25, 0)), 'armBack': turn((0, -50), (0.25, 0))}),
         'push_back': (0.6, {'body': turn((0, -30), (0.3, -50)), 'legFront': turn((0, -50)), 'legBack': turn((0, -20)), **carry((0, -70)), 'cape': turn((0, -20))}),
         'knockdown': (0.5, {'root': {**turn((0, -84)), **move('x', (0, -0.8)), **move('y', (0, depth))}, **lying, 'armBack': turn((0, -150))}),

@@ -17,7 +17,7 @@ def body(x, y):
     """What is left of a tree: rings on top, bark with moss that runs down, and the beginning of roots; 150 wide and 124 high."""
     x -= 75
     groove = abs(math.sin((x + 4 * math.sin(y / 15)) / 7.4)) < 0.2
-    side = min(57 + 11 * max(0, (y - 84) / 34) ** 2 + 1.6 * math.sin(y / 8) - abs(x), y - 22, 121 - 8 * abs(math.sin(x / 13)) - y)
+    side = min(57 + 5 * max(0, (y - 84) / 34) ** 2 + 1.6 * math.sin(y / 8) - abs(x), y - 22, 121 - 8 * abs(math.sin(x / 13)) - y)
     runs = 44 + 13 * abs(math.sin(x / 9 + 1)) + 8 * math.sin(x / 21)
     moss = y < runs and x < 22 or math.hypot((x - 34) / 1.2, y - 92) < 13 + 2 * math.sin(x / 3)
     bark = shape(side, (FERN if y < runs - 12 and math.sin(x / 5) > 0.3 else MOSS) if moss else DARK if groove or x > 34 else LIGHT if x < -38 else BARK)
@@ -31,7 +31,7 @@ def horn(x, y):
     height = (56 - y) / 54
     middle, half = 22 - 16 * height ** 2, 11 * max(0, 1 - height) ** 0.75
     inside = min(half - abs(x - middle) + 1, 57 - y) if height <= 1 else 0
-    return shape(inside, BONE if height > 0.42 + 0.06 * math.sin(x) else BARK if abs(math.sin(y / 4)) > 0.3 else DARK, 2.5)
+    return shape(inside, BONE if height > 0.16 + 0.04 * math.sin(x) else BARK if abs(math.sin(y / 4)) > 0.3 else DARK, 2.5)
 
 
 def foot(x, y):

@@ -47,9 +47,10 @@ void TextLayout::Run(const RichText& newText, const TextLayoutOptions& newOption
   size = {};
   Measure();
   const int count = static_cast<int>(characters.size());
+  float spare = 0;
   for (int first = 0; first < count;) {
-    TextLine line{.first = first,
-                  .end = EndOfLine(first, RoomOf(text->StyleOf(text->characters[static_cast<size_t>(first)])))};
+    if (first == 0 || text->characters[static_cast<size_t>(first - 1)].code == '\n') spare = SpareRoom(first);
+    TextLine line{.first = first, .end = EndOfLine(first, spare)};
     PlaceLine(line);
     lines.push_back(line);
     first = line.end;
@@ -102,10 +103,35 @@ float TextLayout::AdvanceOf(int index, int first) const {
   return placed.advance + placed.face->Kerning(character.code, next.code) * character.size;
 }
 
+// Of a paragraph that begins there.
+int TextLayout::CountLines(int first, float spare) const {
+  const int count = static_cast<int>(characters.size());
+  int lines = 0;
+  do {
+    first = EndOfLine(first, spare);
+    ++lines;
+  } while (first < count && text->characters[static_cast<size_t>(first - 1)].code != '\n');
+  return lines;
+}
+
+// How much narrower a centred paragraph may be without another line: so no word is left alone in its last one.
+float TextLayout::SpareRoom(int first) const {
+  const CharacterStyle& style = text->StyleOf(text->characters[static_cast<size_t>(first)]);
+  if (!options.wraps || style.align.value_or(options.align) != TextAlign::Center) return 0;
+  const int lines = CountLines(first, 0);
+  if (lines < 2) return 0;
+  float spare = 0;
+  for (float step = RoomOf(style) / 4; step > style.size / 4; step /= 2) {
+    if (CountLines(first, spare + step) == lines) spare += step;
+  }
+  return spare;
+}
+
 // The first character behind the line.
-int TextLayout::EndOfLine(int first, float room) const {
+int TextLayout::EndOfLine(int first, float spare) const {
   const std::vector<RichCharacter>& all = text->characters;
   const int count = static_cast<int>(all.size());
+  const float room = RoomOf(text->StyleOf(all[static_cast<size_t>(first)])) - spare;
   constexpr float tolerance = 0.01f;  // a box of exactly the preferred width is wide enough
   int lastBreak = first;
   float x = 0;

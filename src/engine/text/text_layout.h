@@ -30,7 +30,7 @@ struct TextLayoutOptions {
 };
 
 // Lines break between words, and between the characters of Chinese and Japanese where their rules allow it.
-// What has no such place breaks where it must.
+// What has no such place breaks where it must. Lines that are centred are about as long as each other.
 class TextLayout {
  public:
   // Keeps its memory from one text to the next.
@@ -41,7 +41,9 @@ class TextLayout {
   Vector2 size;  // without the rest of the box
 
  private:
-  int EndOfLine(int first, float room) const;
+  int EndOfLine(int first, float spare = 0) const;
+  int CountLines(int first, float spare) const;
+  float SpareRoom(int first) const;
   void Measure();
   void PlaceLine(TextLine& line);
   float RoomOf(const CharacterStyle& style) const;

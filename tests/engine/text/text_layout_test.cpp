@@ -18,9 +18,9 @@ TextLayout Place(std::string_view text, TextLayoutOptions options, RichText& rea
   return layout;
 }
 
-std::string Lines(std::string_view text, float width) {
+std::string Lines(std::string_view text, float width, TextAlign align = TextAlign::Left) {
   RichText read;
-  const TextLayout layout = Place(text, {.width = width}, read);
+  const TextLayout layout = Place(text, {.width = width, .align = align}, read);
   std::string lines;
   for (const TextLine& line : layout.lines) {
     if (&line != &layout.lines.front()) lines += '|';
@@ -53,6 +53,13 @@ TEST(TextLayout, LinesBreakWhereTheyMay) {
       {"中文", 0, "中|文"},
   };
   for (const auto& one : cases) EXPECT_EQ(Lines(one.text, one.width), one.lines) << one.text << " in " << one.width;
+}
+
+TEST(TextLayout, CentredLinesAreAboutAsLongAsEachOther) {
+  EXPECT_EQ(Lines("中文排版中", 40), "中文排版|中");
+  EXPECT_EQ(Lines("中文排版中", 40, TextAlign::Center), "中文排|版中");
+  EXPECT_EQ(Lines("中文\n中文排版中", 40, TextAlign::Center), "中文↵|中文排|版中");
+  EXPECT_EQ(Lines("中文排版", 40, TextAlign::Center), "中文排版");
 }
 
 TEST(TextLayout, PlacesAndSize) {
