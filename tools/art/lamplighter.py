@@ -24,8 +24,8 @@ def head(x, y, is_awake=True):
     nose = shape(5.5 - math.hypot(x - 17.5, y - 66), SKIN, 2)
     scarf = shape(min(oval(x, y, 50, 80, 30, 13), 99), tones(SHADE, (y - 81, DEEP)))
     hood = shape(oval(x, y, 54, 58, 32, 32), DEEP)
-    band = 41 - (x - 50) * 0.12
-    brim = shape(box(x, y - band, 11, -7.5, 91, 7.5, 6), tones(BRIM, (y - band - 2, (164, 190, 186))))
+    band = 38 - (x - 50) * 0.14
+    brim = shape(box(x, y - band, 11, -6.5, 91, 6.5, 6), tones(BRIM, (y - band - 2, (164, 190, 186))))
     crown = min(oval(x, y, 54, 42, 35, 36), band - y + 2)
     cap = shape(crown, tones(CAP, (x - 67, SHADE), (11 - math.hypot(x - 38, y - 22), mix(CAP, LIT, 0.6))))
     return over(brim, cap, scarf, eye, nose, cheek, face, hood)
