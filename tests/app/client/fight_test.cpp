@@ -393,7 +393,7 @@ TEST_F(Fights, CloseWhatLiesOverAStageWithIt) {
 }
 
 // Nor does it wait for who looks at the map.
-TEST_F(Fights, CloseTheMapOfWhoFalls) {
+TEST_F(Fights, LeaveTheMapOpenUntilItsReaderFalls) {
   play.Until([] { return Play::TopWindow() == "Lobby"; });
   play.Script("require('lib/flow').enter('ScenePvpBreed')");
   play.Until([] { return Play::TopWindow() == "Fight"; });
@@ -402,6 +402,9 @@ TEST_F(Fights, CloseTheMapOfWhoFalls) {
       "CS.GameInputManager.Instance.GetActorActionLockFlag(CS.Moxa.Input.LockFlag.ScriptRequire))");
   play.Tap("Fight", "MinimapWidget/Place/Open");
   Play::Step(2);
+  play.Script("mode.bringOil(); mode.offer()");
+  Play::Step(2);
+  EXPECT_EQ(Play::TopWindow(), "Fight") << "nothing to choose comes over it";
   ASSERT_TRUE(play.Script<bool>("isCovered()"));
   play.Script("Object.defineProperty(mode, 'isOut', {value: true})");
   Play::Step(2);

@@ -148,6 +148,7 @@ exports.default = class TeamFensMode extends inTeam(FensMode) {
     const {choice} = this.gifts[this.seat], sign = this.signs.find(({guest}) => guest === this.seat), windows = CS.Moxa.UI.UIManager.Instance;
     if (CS.LockStepManager.Instance.m_isReplay) return;  // whoever looks on isn't asked
     if (this.isWaiting || this.isFlaring || this.isBothered || this.isOver || !windows.IsTopWindow('Fight', true)) return;
+    if (this.battle.WorldMgr.MiniMap?.IsOpenMap) return;  // he means to travel, not to choose
     if (sign) return this.ask(sign.ask(this.partyOf(this.hero)), 'sign');
     if (choice.length === 0) return;
     this.oils = choice;
