@@ -14,8 +14,8 @@ from typing import NamedTuple
 
 from sheets import Sheet, tone
 
-LOUDNESS = {"lobby": -23.5, "calm": -25, "fight": -22.5, "boss": -20.5, "won": -21.5, "rest": -24, "lost": -23.5, "end": -23.5, "story": -23.5,
-            "descent": -25, "chase": -22.5, "murk": -25, "flood": -22.5}  # in LUFS, on average
+LOUDNESS = {"lobby": -21.5, "calm": -24, "fight": -22.5, "boss": -20.5, "won": -21.5, "rest": -22.5, "lost": -22.5, "end": -23.5, "story": -22,
+            "descent": -24, "chase": -22.5, "murk": -24, "flood": -22.5}  # in LUFS, on average
 
 # ---- Notes
 
@@ -639,17 +639,18 @@ PIECES = {
 
 
 def written(name, start):
-    """How long a piece is, and its tones."""
+    """How long a piece is, its tones, and where its verses begin."""
     arrange, verses, bar = PIECES[name]
-    tones, length = [], 0
+    tones, begins, length = [], [], 0
     for i, verse in enumerate(verses):
         passages = []
+        begins.append(start + length)
         for part in verse:
             passages.append(Passage(part, start + length, bar, OTHERS if i % 2 else {}))
             length += bar * len(part.chords.split())
         arrange(*passages)
         tones += [t for passage in passages for t in passage.tones]
-    return length, tones
+    return length, tones, begins
 
 
 def music():
@@ -659,18 +660,19 @@ def music():
         """Tells where each piece is."""
         rounds, tones, blocks, start = [], [], {}, 0
         for piece in pieces:
-            length, own = written(piece, start)
+            length, own, begins = written(piece, start)
             rounds.append({"ms": length, "loudness": LOUDNESS[piece], **({"again": again} if again else {})})
             tones += own
             place = start + again * len(blocks)
             song = [name for name, parts in SONGS.items() if parts is PIECES[piece][1]]
-            blocks[piece] = {"name": piece, "from": place, "to": place + length, **({"song": song[0]} if song else {})}
+            blocks[piece] = {"name": piece, "from": place, "to": place + length, **({"song": song[0]} if song else {}),
+                             **({"verses": [begin - start + place for begin in begins]} if len(begins) > 1 else {})}
             start += length
         sheet.waves[name] = {"room": room, "echo": echo, "rounds": rounds, "tones": tones}
         return blocks
 
-    wave("lobby", ["lobby"], 0.25, 2200)
-    sheet.add("bgm_lobby", ["lobby"], ["BGM"], loop=True, release=800)
+    blocks = wave("lobby", ["lobby"], 0.25, 2200)
+    sheet.add("bgm_lobby", ["lobby"], ["BGM"], release=800, blocks=[{**blocks["lobby"], "loop": True}])
     blocks = wave("fight", ["calm", "fight", "boss", "won", "rest", "lost", "end", "descent", "chase", "murk", "flood"], 0.22, 2000, STAYS)
     blocks["won"]["to"] -= STAYS  # what follows is heard under the next, and mustn't be its beginning
     last = blocks.pop("end")

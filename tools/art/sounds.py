@@ -339,7 +339,7 @@ def monsters():
     # An old willow.
     cry("sfx_willow_hurt", [tone(150, pitchEnd=88, ms=330, attack=12, release=230, cut=900, cutEnd=420, volume=0.4, **creak), knock(520, 80, 0.7), grains(5, 31, 60, 0.3, 5200, at=30, above=2200)])
     cry("sfx_willow_creak", [t for i in range(4) for t in (tone(80 + i * 11, pitchEnd=64 + i * 18, at=i * 170, ms=260, attack=40, release=180, cut=560, volume=0.4, **creak), knock(260 + i * 40, 80, 0.3, at=i * 170 + 90))], "warning", count=2)
-    cry("sfx_willow_wake", [thump(64, 30, 1500, 0.5), *throat(52, 96, 1400, 0.4, "o", at=250, vibrato=40), grains(12, 96, 50, 0.4, 1500, at=300, ring=6)], "warning", count=1, room=0.2)
+    cry("sfx_willow_wake", [thump(64, 30, 1500, 0.3), *throat(104, 196, 1400, 0.5, "o", at=250, vibrato=40, drive=3, above=250), grains(12, 96, 50, 0.5, 1500, at=300, ring=6, above=400)], "warning", count=1, room=0.2)
     cry("sfx_willow_give", [ringing(hertz(note), 2200, 0.22, at=i * 170, ratio=1.0, bend=0.5, attack=90) for i, note in enumerate(("E4", "B4", "E5", "G#5", "B5"))], "event", count=1, room=0.25)
     # A hoarse bird that is quick once it moves, and something that is all mouth.
     hoarse = {"drive": 4, "vibrato": 30}
@@ -349,7 +349,7 @@ def monsters():
           [*throat(430, 90, 900, 0.3, "a", **hoarse), grains(8, 90, 40, 0.3, 3000, at=300, above=700)],
           [knock(1150, 30, 1.3), knock(1700, 18, 0.8, at=26)])
     cry("sfx_leech_leap", [burst(90, 0.6, 1500, cutEnd=500, ring=4), tone(300, pitchEnd=760, volume=0.3, **fading(190))], "action", count=3)
-    cry("sfx_leech_drink", [t for i in range(9) for t in (tone(230, pitchEnd=92, at=i * 250, ms=150, attack=20, release=110, volume=0.4), burst(60, 0.9, 1800, cutEnd=500, at=i * 250 + 110, ring=4))], "action", count=1)
+    cry("sfx_leech_drink", [t for i in range(9) for t in (tone(420, pitchEnd=170, at=i * 250, ms=150, attack=20, release=110, volume=0.4, drive=1), burst(60, 0.9, 1800, cutEnd=600, at=i * 250 + 110, ring=4, above=300))], "action", count=1)
     beast("leech", 150, 0.3, [burst(130, 0.7, 1400, cutEnd=400, ring=4), tone(480, pitchEnd=190, volume=0.3, **fading(150))],
           [burst(500, 0.8, 2600, cutEnd=350, ring=8, above=300), tone(520, pitchEnd=120, ms=480, attack=10, release=260, volume=0.25), *drips(6, 260, 50, 0.2)],
           [burst(90, 0.9, 650, cutEnd=1900, ring=7, above=320)])

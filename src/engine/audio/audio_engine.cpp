@@ -38,15 +38,17 @@ Ref<CueSheet> ReadSheet(const std::string& file) {
   return sheet;
 }
 
-std::vector<Mixer::Stretch> StretchesOf(const Cue& cue, int64_t length) {
+std::vector<Mixer::Stretch> StretchesOf(const Cue& cue, int64_t length, size_t turn) {
   if (cue.blocks.empty()) return {{0, length, cue.loop}};
   std::vector<Mixer::Stretch> stretches;
   for (const Cue::Block& block : cue.blocks) {
     const auto song =
         block.song.empty() ? 0 : 1 + std::ranges::find(cue.blocks, block.song, &Cue::Block::song) - cue.blocks.begin();
     const int64_t from = std::clamp<int64_t>(FramesOf(block.from), 0, length - 1);
-    const int64_t to = block.to > 0 ? FramesOf(block.to) : length;
-    stretches.push_back({from, std::clamp(to, from + 1, length), block.loop, FramesOf(cue.bar), FramesOf(cue.tail), song});
+    const int64_t to = std::clamp(block.to > 0 ? FramesOf(block.to) : length, from + 1, length);
+    const int64_t verse = block.verses.empty() ? 0 : FramesOf(block.verses[turn % block.verses.size()]) - from;
+    stretches.push_back(
+        {from, to, block.loop, FramesOf(cue.bar), FramesOf(cue.tail), song, std::clamp<int64_t>(verse, 0, to - from - 1)});
   }
   return stretches;
 }
@@ -128,7 +130,8 @@ PlaybackId AudioEngine::Play(SoundSource& source, const std::string& sheetName, 
   const Cue* cue = found == sheets.end() ? nullptr : found->second.cues->Find(cueId);
   if (cue == nullptr) return invalidPlayback;
   Sheet& sheet = found->second;
-  Playback playback{sheetName, *cue, &source, ChooseWave(sheet, *cue, source)};
+  const size_t turn = sheet.turns[cueId]++;
+  Playback playback{sheetName, *cue, &source, ChooseWave(*cue, source, turn)};
   Mixer::Start start;
   start.wave = OpenWave(sheet, *cue, playback.wave);
   if (start.wave == nullptr) return invalidPlayback;
@@ -137,7 +140,7 @@ PlaybackId AudioEngine::Play(SoundSource& source, const std::string& sheetName, 
   playback.share = ShareInCrowd(*cue);
   MakeRoom(source);
   StopCategories(cue->stops);
-  start.stretches = StretchesOf(*cue, start.wave->Length());
+  start.stretches = StretchesOf(*cue, start.wave->Length(), turn);
   start.first = std::min(static_cast<size_t>(std::max(firstBlock, 0)), start.stretches.size() - 1);
   start.skip = FramesOf(std::max<int64_t>(startMs, 0));
   start.tap = source.tap;
@@ -189,9 +192,9 @@ List<std::string> AudioEngine::WavesOf(const Cue& cue, const SoundSource& source
   return waves;
 }
 
-std::string AudioEngine::ChooseWave(Sheet& sheet, const Cue& cue, const SoundSource& source) const {
+std::string AudioEngine::ChooseWave(const Cue& cue, const SoundSource& source, size_t turn) const {
   const List<std::string> waves = WavesOf(cue, source);
-  return waves.empty() ? "" : waves[sheet.turns[cue.id]++ % waves.size()];
+  return waves.empty() ? "" : waves[turn % waves.size()];
 }
 
 // By the same cue from elsewhere, which has just begun. One that is quieter ends instead.
@@ -345,7 +348,7 @@ void AudioEngine::UpdateLabels(PlaybackId id, Playback& playback) {
   std::unique_ptr<WaveReader> reader = OpenWave(sheets.at(playback.sheet), cue, wave);
   if (reader == nullptr) return;
   playback.wave = wave;
-  std::vector<Mixer::Stretch> stretches = StretchesOf(cue, reader->Length());
+  std::vector<Mixer::Stretch> stretches = StretchesOf(cue, reader->Length(), 0);
   mixer->SetWave(id, std::move(reader), std::move(stretches));
 }
 

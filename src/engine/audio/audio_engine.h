@@ -105,7 +105,7 @@ class AudioEngine : public Object {
   struct Sheet {
     Ref<CueSheet> cues;
     std::unique_ptr<WaveBank> waves;
-    std::map<int, size_t> turns;  // of the cues with several waves
+    std::map<int, size_t> turns;  // how often each cue was played
   };
   struct Playback {
     std::string sheet;
@@ -126,7 +126,7 @@ class AudioEngine : public Object {
 
   PlaybackId Play(SoundSource& source, const std::string& sheet, int cueId, int firstBlock, int64_t startMs);
   List<std::string> WavesOf(const Cue& cue, const SoundSource& source) const;  // one of them sounds
-  std::string ChooseWave(Sheet& sheet, const Cue& cue, const SoundSource& source) const;
+  std::string ChooseWave(const Cue& cue, const SoundSource& source, size_t turn) const;
   std::unique_ptr<WaveReader> OpenWave(Sheet& sheet, const Cue& cue, const std::string& name) const;
   const Cue::Variant* VariantOf(const Cue& cue, const SoundSource& source) const;
   void MakeRoom(const SoundSource& source);

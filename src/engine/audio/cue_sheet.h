@@ -16,6 +16,7 @@ struct Cue {
     int from = 0, to = 0;  // in milliseconds; to 0: the end of the wave
     bool loop = false;
     std::string song;  // blocks of one song go on where the other was left; all others begin anew
+    List<int> verses;  // where it can begin, in milliseconds; each play of the cue takes another one
   };
   // How the cue sounds while a selector stands at this label. With several for one label they take turns.
   struct Variant {

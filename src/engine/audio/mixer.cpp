@@ -36,9 +36,12 @@ void Mixer::Play(uint32_t id, Start start) {
   Voice voice;
   static_cast<Start&>(voice) = std::move(start);
   voice.current = voice.first;
-  voice.place = voice.stretches[voice.current].from;
-  voice.leftNow = voice.left;
-  voice.rightNow = voice.right;
+  const Stretch& stretch = voice.stretches[voice.current];
+  voice.place = stretch.from + stretch.verse;
+  if (stretch.verse == 0) {  // else something may still ring there
+    voice.leftNow = voice.left;
+    voice.rightNow = voice.right;
+  }
   while (voice.skip > 0 && !voice.hasEnded) {
     const int64_t step = std::min<int64_t>(voice.skip, framesPerSecond);
     Advance(voice, {}, static_cast<int>(step), {});
@@ -208,11 +211,11 @@ void Mixer::EnterNext(Voice& voice, bool isHeard) {
     return;
   }
   const Stretch& stretch = voice.stretches[voice.current];
-  const bool goesOn = isWanted && stretch.song > 0 && stretch.song == before.song;
-  voice.place = stretch.from + (goesOn ? (end - before.from) % (stretch.to - stretch.from) : 0);
+  const bool isAgain = &stretch == &before, goesOn = isWanted && stretch.song > 0 && stretch.song == before.song;
+  voice.place = stretch.from + (isAgain ? 0 : goesOn ? (end - before.from) % (stretch.to - stretch.from) : stretch.verse);
   voice.seamLeft = voice.joinedLeft = 0;
   // A wave that repeats as a whole is made for it.
-  if (isHeard && voice.stretches.size() > 1 && voice.place != end) Sew(voice, end, &stretch == &before ? 0 : stretch.tail);
+  if (isHeard && voice.stretches.size() > 1 && voice.place != end) Sew(voice, end, isAgain ? 0 : stretch.tail);
 }
 
 // Stretches are cut from a wave where it still sounds: each fades into the next. Beyond its end the last sample stays.

@@ -184,6 +184,24 @@ TEST_F(Playing, EntersAnotherBlockOfTheSongWithTheNextBar) {
   EXPECT_EQ(engine.StatusOf(id), PlaybackStatus::Playing);
 }
 
+TEST_F(Playing, BeginsWithAnotherVerseEachTime) {
+  Register(
+      R"({"id": 1, "name": "bgm", "waves": ["long"], "blocks": [{"name": "all", "from": 100, "to": 600, "loop": true, "verses": [100, 400]},
+              {"name": "boss", "from": 700, "to": 900, "loop": true, "verses": [700, 800]}]})");
+  for (const int loudness : {11, 33, 11}) {
+    const PlaybackId id = source->Play("test", 1);
+    EXPECT_NEAR(Loudness(), loudness, 3);
+    engine.Stop(id, false);
+  }
+  const PlaybackId id = source->Play("test", 1);
+  Hear(200);
+  EXPECT_NEAR(Loudness(), 11, 3) << "after the last verse comes the first";
+  engine.SetNextBlock(id, 1);
+  Hear(400);
+  EXPECT_NEAR(Loudness(), 68, 3) << "another block has begun with its second verse, too";
+  EXPECT_NEAR(Loudness(), 60, 3);
+}
+
 TEST_F(Playing, LetsABlockRingOutUnderTheNext) {
   Register(R"({"id": 1, "name": "bgm", "waves": ["long"], "tail": 100, "blocks": [
               {"name": "loud", "from": 700, "to": 800}, {"name": "silent", "to": 300}]})");
