@@ -411,6 +411,14 @@ TEST_F(Fights, LeaveTheMapOpenUntilItsReaderFalls) {
   EXPECT_FALSE(play.Script<bool>("isCovered()")) << "the others fight on, and he watches them";
 }
 
+TEST_F(Fights, AreSteeredBesideTheMapOfTheArena) {
+  play.Until([] { return Play::TopWindow() == "Lobby"; });
+  play.Script("require('lib/flow').enter('ScenePvp')");
+  play.Until([] { return Play::TopWindow() == "Fight"; });
+  play.Script("require('lib/fight').mode.battle.WorldMgr.MiniMap.OpenMiniMap(false)");
+  EXPECT_FALSE(GameInputManager::Instance()->GetActorActionLockFlag(Moxa::Input::LockFlag::ScriptRequire));
+}
+
 // Three seconds after their first step, and at once when somebody comes back for whom all begin anew
 TEST_F(Fights, ObeyADirectionThatIsHeldAsTheyBegin) {
   play.Until([] { return Play::TopWindow() == "Lobby"; });

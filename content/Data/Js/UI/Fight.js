@@ -314,7 +314,7 @@ exports.default = class Fight extends Window {
     else if (this.isShown) this.showFight(false);
   }
 
-  // The large map leaves no room for what else there is to see and to read. That of an arena covers nothing.
+  // The large map leaves no room for what else there is to see and to read. On that of an arena one fights on.
   coverFight(seconds) {
     if (fight.mode.isOut || fight.mode.isOver) this.closeMap();  // with others, the fight goes on while it's open
     const isCovered = this.isMapOpen && !fight.mode.isArena;

@@ -206,12 +206,12 @@ void WorldMinimap::SetTransferStatus(bool status) {
 
 // ---- Open and closed
 
-// Scripts use the same lock: only what this map has locked does it unlock.
+// Scripts use the same lock: only what this map has locked does it unlock. With that of an arena one goes on.
 void WorldMinimap::Pause(bool isPaused) {
   if (isPaused == hasPaused) return;
   constexpr auto lock = Moxa::Input::LockFlag::ScriptRequire;
   const auto input = GameInputManager::Instance();
-  if (isPaused) hasLocked = input && !input->GetActorActionLockFlag(lock);
+  if (isPaused) hasLocked = input && !input->GetActorActionLockFlag(lock) && !PvpDefine::IsPVPGameMode();
   if (input && hasLocked) input->SetActorActionLock(lock, isPaused);
   if (BattleBase::Cur) BattleBase::Cur->SetTimeScale(isPaused ? 0 : 1);
   hasPaused = isPaused;

@@ -72,6 +72,7 @@ exports.default = class ArenaMode extends FightMode {
     const map = this.rules.m_minimap;
     map.m_playerCentered = true;  // it is smaller than others
     map.Mask.gameObject.SetActive(false);
+    map.m_scaleAndDragHandler.EnableDrag = false;  // fingers go on steering the hero
     this.poison.showOn(map);
   }
 
