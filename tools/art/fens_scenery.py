@@ -10,7 +10,7 @@ from fens import cloud, grain, mix
 
 HAZE, SHADE, INK = (44, 92, 88), (20, 50, 52), (10, 30, 34)
 SOIL, CLAY, STONE, ROOT = (20, 21, 37), (27, 29, 49), (46, 50, 74), (48, 42, 56)
-GLOW, CAP = (150, 226, 196), (70, 136, 124)
+GLOW, CAP, WATER = (150, 226, 196), (70, 136, 124), (48, 112, 118)
 NOTHING = 0, 0, 0, 0
 
 
@@ -175,12 +175,14 @@ def rushes(x, y):
 
 
 def pool(x, y):
-    """256 by 64: water up to its edge, clearest at the top."""
-    wave = 7 + 1.6 * math.sin(x / 256 * math.tau * 3) + math.sin(x / 256 * math.tau * 7 + 1)
-    if y < wave:
+    """256 by 64, and seen a third as high: shallow water that ends softly at its sides, with the moon on top."""
+    wave = 9 + 3 * math.sin(x / 256 * math.tau * 3) + 2 * math.sin(x / 256 * math.tau * 7 + 1)
+    side = abs(x - 127.5) / 128
+    bed = wave + (62 - wave) * (1 - side ** 5) ** 0.6
+    if not wave <= y < bed:
         return NOTHING
-    shine = 0.8 * soft(y - wave - 2) + 0.3 * soft(abs(y - wave - 9 - 2 * math.sin(x / 256 * math.tau * 4)) - 1)
-    return solid(mix(mix(HAZE, INK, (y - wave) / 50), GLOW, shine), 0.55 + 0.3 * (y / 64))
+    shine = 0.85 * soft((y - wave - 8) / 2) + 0.4 * soft((abs(y - wave - 24 - 5 * math.sin(x / 256 * math.tau * 4)) - 3) / 2) * (1 - side)
+    return solid(mix(mix(WATER, INK, 0.7 * (y - wave) / 50), GLOW, shine), 0.92 * soft((y - bed) / 3 + 1))
 
 
 def main():
