@@ -40,6 +40,20 @@ def thread(x, y):
     return max(0, 1 - abs(y)) ** 2 * (0.75 + 0.25 * math.cos(math.pi * x))
 
 
+FLASH = (-1, 0), (-0.74, 0.07), (-0.52, -0.06), (-0.2, 0.08), (0.04, -0.07), (0.3, 0.05), (0.5, -0.08), (0.78, 0.06), (1, 0)
+FORK = (-0.2, 0.08), (0.02, 0.2), (0.16, 0.17), (0.34, 0.27)
+
+
+def flash(x, y):
+    """Lightning from one side to the other, with a branch that ends in the air."""
+    def away(line):
+        for (a, b), (c, d) in zip(line, line[1:]):
+            part = max(0, min(1, ((x - a) * (c - a) + (y - b) * (d - b)) / ((c - a) ** 2 + (d - b) ** 2)))
+            yield math.hypot(x - a - part * (c - a), y - b - part * (d - b))
+    near, fork = min(away(FLASH)), min(away(FORK)) * 1.8
+    return max(0, 1.3 - near / 0.017, 1 - fork / 0.02) + 0.4 * max(0, 1 - min(near, fork) / 0.1) ** 2
+
+
 def chain(x, y):
     """A link of a chain from the front, and half of each neighbour from the side."""
     ring = 1 - abs(math.hypot(x / 0.85, y / 0.62) - 0.75) / 0.24
@@ -131,7 +145,7 @@ def main():
     folder = Path(__file__).resolve().parents[2] / 'content/Effect/Art'
     write_entered(folder.parent / 'Role/Rc')
     write_orbs(folder.parent / 'common')
-    for name, size, alpha in (('Glow', 64, glow), ('Puff', 64, puff), ('Star', 128, star), ('Arc', 128, arc), ('Thread', 32, thread),
+    for name, size, alpha in (('Glow', 64, glow), ('Puff', 64, puff), ('Star', 128, star), ('Arc', 128, arc), ('Thread', 32, thread), ('Flash', 256, flash),
                               ('Chain', 32, chain), ('Spike', 64, spike), ('Arrow', 64, arrow)):
         draw(folder / f'{name}Picture.png', size, alpha)
 

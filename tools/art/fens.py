@@ -138,7 +138,7 @@ def reeds(px, py):
             way = abs(x - (stem + grain(stem, 3)) * spacing - bend)
             head = 0.005 if 0.015 < y - tall < 0.055 else 0.0018
             if tall < y < bank + 0.02:
-                shape = max(shape, min(1, max(0, (head - way) * 700 + 0.5)))
+                shape = max(shape, min(1, max(0, (head - way) * 360 + 0.5)))
     return (5, 17, 20, round(255 * shape))
 
 
