@@ -1,7 +1,7 @@
 #!/usr/bin/python3
 """Draws the ground of the fens into content/GamePlay/Map/Art: MossPicture.png, the light over it, whose left half repeats and
-whose right one ends to the right; TurfPicture.png, its edge, which repeats; and SedgePicture.png, grass that one wades
-through."""
+whose right one ends to the right; TurfPicture.png, its edge, which repeats; PlatformPicture.png, what floats over it; and
+SedgePicture.png, grass that one wades through."""
 
 import math
 import random
@@ -44,6 +44,37 @@ def turf():
     return lambda x, y: picture.get((x, y), (*SOIL, 0))
 
 
+PLATFORM = 208, 48  # one stands a third below its top
+EARTH, STONE = (58, 50, 84), (74, 66, 100)
+
+
+def platform():
+    """A piece of the fens that floats: turf on earth, round at its sides, with roots below."""
+    dice = random.Random(5)
+    width, height = PLATFORM
+    top = height // 3
+    stones = [(dice.uniform(20, width - 20), top + dice.uniform(9, 17), dice.uniform(3, 7)) for _ in range(6)]
+    roots = {dice.randrange(24, width - 24): dice.randint(3, 7) for _ in range(9)}
+    blades = {}
+    for _ in range(64):
+        x, tall, lean, colour = dice.randint(10, width - 11), dice.randint(3, 11), dice.uniform(-0.4, 0.4), dice.choice(GRASS)
+        blades |= {(round(x + lean * i), top - 1 - i): (*colour, 255 - 12 * i) for i in range(tall)}
+
+    def ground(x, y):
+        side, below = abs(x + 0.5 - width / 2) / (width / 2 - 6), y - top
+        deep = (24 + 2 * math.sin(x / 9) + roots.get(round(x), 0)) * max(0, 1 - side ** 5) ** 0.5
+        if not 0 <= below < deep:
+            return 0, 0, 0, 0
+        hangs = 4 + 1.6 * math.sin(x / 7) + 1.2 * math.sin(x / 3.1)
+        if below < hangs:
+            return (*(EDGE if below < 2 else GRASS[1]), 255)
+        is_stone = any(math.hypot((x - left) / size, (y - under) / size * 1.7) < 1 for left, under, size in stones)
+        return (*(round(part * (1.05 - 0.5 * below / 24)) for part in (STONE if is_stone else EARTH)), 255)
+
+    smooth = png.smooth(width, height, ground)
+    return lambda x, y: blades.get((x, y)) or smooth(x, y)
+
+
 SEDGE = 256, 88  # the ground is at the bottom, and nothing at the sides, where it bends
 
 
@@ -70,6 +101,7 @@ def sedge():
 def main():
     folder = Path(__file__).resolve().parents[2] / 'content/GamePlay/Map/Art'
     png.write(folder / 'TurfPicture.png', *TURF, turf())
+    png.write(folder / 'PlatformPicture.png', *PLATFORM, platform())
     png.write(folder / 'SedgePicture.png', *SEDGE, sedge())
     png.write(folder / 'MossPicture.png', SIZE, SIZE, pixel)
 
