@@ -13,7 +13,7 @@ void AudioLevels::Fade::Go(bool on, float seconds, float back) {
 }
 
 void AudioLevels::Update() {
-  constexpr float underTalk = 6, effectsUnderTalk = 3, inPause = 8, inBackground = 12;  // decibels
+  constexpr float underTalk = 6, effectsUnderTalk = 5, inPause = 8, inBackground = 12;  // decibels
   constexpr float highest = 20000, behindPause = 800;             // hertz
   const auto engine = AudioEngine::Instance();
   if (!engine) return;
