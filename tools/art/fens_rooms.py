@@ -21,6 +21,16 @@ SHAPES = {
     'Landing': """
         ....................
         ====================""",
+    'Jetty': """
+        ..............----..
+        ....................
+        .........----.......
+        ....................
+        ========~~~~========""",
+    'Knoll': """
+        ...........####.....
+        ........#########...
+        ====================""",
     'Room': """
         .....o........+.....
         ====================""",
@@ -105,6 +115,8 @@ SHAPES = {
 }
 FOES = {  # in the order in which one comes through: kinds, their share of what a room is worth, how many at most
     'Landing': [(['small'], 0.6, 3)],
+    'Jetty': [(['small'], 0.6, 3)],
+    'Knoll': [(['small'], 0.6, 3)],
     'Room': [(['small', 'fly'], 0.6, 3), (['big', 'web', 'guard'], 0.7, 1)],
     'Pools': [(['pond'], 0.4, 2), (['web', 'fly'], 0.7, 2)],
     'Shelves': [(['fly'], 0.6, 3), (['small'], 0.4, 2)],
@@ -117,6 +129,8 @@ FOES = {  # in the order in which one comes through: kinds, their share of what 
 ASLEEP = {'Deep': (900021, 26)}  # who has always stood there, and where
 SCENERY = {  # what, where, how large; what is smaller than 0 looks the other way. Doors tell which of them
     'Landing': [[('Hut', 15, 1)]],
+    'Jetty': [[('Wreck', 15, 1)]],
+    'Knoll': [[('Willow', 7, -0.9), ('Stones', 18.5, 0.7)]],
     'Room': [[('Hut', 15, 1)], [('Willow', 16, -1), ('Wreck', 6, 0.8)]],
     'Pools': [[('Wreck', 15, 1)], [('Willow', 11, 0.95)], [('Stones', 11, -0.8)]],
     'Shelves': [[('Arch', 17, 0.9)], [('Arch', 5, -1), ('Stones', 17, 0.7)]],
@@ -129,6 +143,7 @@ SCENERY = {  # what, where, how large; what is smaller than 0 looks the other wa
     'Islands': [[('Wreck', 8, 0.9)], [('Arch', 16, 0.8)]],
     'Deep': [[('Arch', 10, 1.15), ('Stones', 5, 0.9), ('Willow', 17, 0.8)]],
 }
+LANDINGS = ['Landing', 'Jetty', 'Knoll']  # where a run begins
 KINDS = {  # by the function of a room: its shapes where no ways part, and where they do
     'None': (['Room', 'Pools', 'Shelves', 'Hall', 'Mounds'], ['Room', 'Pools', 'Shelves', 'Mounds']),
     'Rest': (['Grotto', 'Garden'], []),
@@ -356,7 +371,8 @@ def main():
         tables['WorldRoomRandomPool'].append({'theme': 'fens', 'world_room_type': DOOR_SETS[doors], 'world_room_func_type': function,
                                               'world_room_name': name})
 
-    build('Start', 'Landing', RIGHT)
+    for shape in LANDINGS:
+        build('Start', shape, RIGHT)
     for doors in range(1, 16):
         for function, (shapes, where_ways_part) in KINDS.items():
             for shape in shapes if doors.bit_count() < 3 else where_ways_part:

@@ -8,11 +8,11 @@ import hud
 import png
 
 CELL = 64
-WARM, PALE, USED = (255, 189, 107), (184, 140, 242), (104, 122, 126)
+WARM, PALE, CLEAR, USED = (255, 189, 107), (184, 140, 242), (140, 222, 240), (104, 122, 126)
 MARKS = {  # by the names that the map asks for; without colour where nothing is left
     'ImgMapIcon3': (hud.cross, PALE), 'ImgMapIcon4': (hud.slash, PALE), 'ImgMapIcon4_Null': (hud.slash, USED),
     'ImgMapIcon5': (hud.gem, WARM), 'ImgMapIcon6': (hud.flame, WARM), 'ImgMapIcon6_Null': (hud.flame, USED),
-    'ImgMapDoor': (hud.door, WARM),
+    'ImgMapDoor': (hud.door, WARM), 'ImgMapSpring': (hud.wave, CLEAR),
 }
 
 

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include <fstream>
+#include <set>
 #include <utility>
 
 #include "app/battle/core/battle_base.h"
@@ -210,6 +211,35 @@ TEST_F(Fens, GrowFromEasyToHard) {
     EXPECT_TRUE(areHard());
     play.Script("require('lib/flow').enter('SceneLobby')");
   }
+}
+
+TEST_F(Fens, HoldOthersForWhoeverComesBack) {
+  std::set<std::string> guards, starts, first;
+  for (const char* beaten : {"900002: 1", "900002: 1, 900021: 1", "900002: 1, 900021: 1, 900023: 1"}) {
+    for (const char* chance : {"0.1", "0.5", "0.9"}) {
+      play.Reach("SceneLobby");
+      play.Script("require('lib/saves').active().set('book', {beaten: {" + std::string(beaten) +
+                  "}, fights: [], oils: {}}); Math.random = () => " + chance);
+      Enter("Menu/Fens");
+      play.Until([&] { return play.Script<int>("mode.monsters.length") > 0; });
+      first.insert(play.Script<std::string>("String(mode.monsters[0].BaseID)"));
+      starts.insert(play.Script<std::string>("battle.WorldMgr.CurrentRoom.SaveData.ModelRes"));
+      play.Script("require('lib/flow').enter('SceneLobby')");
+    }
+    Enter("Menu/Fens");
+    FindRoom("BigBossJump");
+    play.Script("mode.dark = new Set([found])");
+    EnterRoom("found");
+    play.Until([&] { return play.Script<bool>("Boolean(mode.boss)"); });
+    guards.insert(play.Script<std::string>("String(mode.boss.BaseID)"));
+    EXPECT_EQ(play.Script<int>("mode.monsters.length"), 1) << "who is at rest fights nobody";
+    play.Script("mode.boss.Attr.SetHP(CS.BattleUtils.GetFpForTS(5))");
+    play.Until([&] { return KillAll(), play.Script<bool>("mode.isWon"); });  // he can't be hit while he wakes
+    play.Script("require('lib/saves').active().set('fens', undefined); require('lib/flow').enter('SceneLobby')");
+  }
+  EXPECT_EQ(guards.size(), 3u) << "of the last lamp";
+  EXPECT_GT(starts.size(), 1u);
+  EXPECT_GT(first.size(), 1u);
 }
 
 TEST_F(Fens, SendSomebodyElseWhereItIsDangerous) {
@@ -535,6 +565,7 @@ TEST_F(Fens, ArePlayedAlikeFromARecord) {
 }
 
 TEST_F(Fens, HaveASpringAndChoicesAndASpiderThatDrags) {
+  play.Script("Math.random = () => 0.1");  // they begin on even ground
   Enter("Menu/Fens");
   play.Script(
       "mode.hero.Attr.SetHP(CS.BattleUtils.GetFpForTS(40)); mode.hero.PositionFp = "
@@ -548,6 +579,10 @@ TEST_F(Fens, HaveASpringAndChoicesAndASpiderThatDrags) {
   play.Until([] { return Play::TopWindow() == "Fight"; });
   EXPECT_GT(play.Script<float>("CS.BattleUtils.GetFloatForTS(mode.hero.Attr.HP)"), 80);
   EXPECT_EQ(play.Script<int>("mode.spring.left"), 1);
+  EXPECT_FALSE(play.Script<bool>("mode.spring.isNeeded(mode)")) << "most of it would be lost";
+  play.Until([&] { return play.Script<bool>("mode.springMark?.gameObject.activeSelf ?? false"); });
+  play.Script("mode.spring.left = 0");
+  play.Until([&] { return !play.Script<bool>("mode.springMark.gameObject.activeSelf"); });
 
   // Events take something and give something; what the hero can't afford isn't open to him.
   play.Script(

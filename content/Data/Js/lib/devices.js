@@ -5,7 +5,7 @@ const {translate} = require('lib/window');
 const {BattleUtils, EBreedDungeonDeviceType: Type, Xlsx} = CS;
 
 const number = BattleUtils.GetFloatForTS;
-const isHurt = ({Attr}) => number(Attr.HP) < number(Attr.MaxHp);
+const worth = 0.4;  // of what it gives; for less nobody stops at it
 
 const helps = {
   [Type.RecoverHp]({team}, share) {
@@ -14,10 +14,10 @@ const helps = {
   [Type.RecoverSan]: ({nerves}, share) => nerves.change(100 * share),
 };
 
-// Whether it can help at all, and how much
+// Whether it can help, and how much
 const needs = {
-  [Type.RecoverHp]: ({team}) => team.some(isHurt),
-  [Type.RecoverSan]: ({nerves}) => nerves.left < 100,
+  [Type.RecoverHp]: ({team}, share) => team.some(({Attr}) => number(Attr.HP) <= number(Attr.MaxHp) * (1 - share * worth)),
+  [Type.RecoverSan]: ({nerves}, share) => nerves.left <= 100 * (1 - share * worth),
 };
 const terms = {
   [Type.RecoverHp]: ({hero}, share) => `${translate('event.life')} +${Math.round(number(hero.Attr.MaxHp) * share)}`,
@@ -30,7 +30,7 @@ exports.Device = class Device {
     this.left = left ?? this.row.SelectCount;
   }
 
-  isNeeded(mode) { return this.left > 0 && needs[this.row.Type](mode); }
+  isNeeded(mode) { return this.left > 0 && needs[this.row.Type](mode, this.row.RecoverValue); }
 
   ask(mode) {
     return {

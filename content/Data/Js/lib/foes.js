@@ -18,7 +18,7 @@ exports.spawn = (id, {x, y}, way, mind) => {
   return foe;
 };
 
-exports.isAsleep = ({ActionMgr}) => ActionMgr.CurrentActionName === 'sleep';
+exports.isAsleep = ({ActionMgr}) => ['sleep', 'rest'].includes(ActionMgr.CurrentActionName);
 
 // Oils ask for these tags: what kills others only hurts a boss. Stages tag whom they bring; some are called, or come in another way.
 exports.crown = boss => boss.TagMgr.AppendTag('Boss');

@@ -1,7 +1,8 @@
 // Where it is dangerous, a lamp doesn't flare up as soon as nothing lives below it: the dark sends somebody else. At the last one
-// stands who has drunk from all of them, and wakes.
+// stands who has drunk from all of them, and wakes; once he is at rest, others come for it.
 
 const {Sleep} = CS.WorldRoomLogicStatus;
+const book = require('lib/book');
 const {addBuff, forever} = require('lib/buffs');
 const {draw} = require('lib/chance');
 const {harden, isAsleep, spawn} = require('lib/foes');
@@ -22,7 +23,12 @@ const trials = [
   {name: 'night', foes: [-7, -5, 5, 7].map(at => ({cate: 'fly', at, life: 1})), isNight: true},
   {name: 'hunt', foes: [{cate: 'web', at: -6, life: 0.5}, {cate: 'big', at: 6, life: 1}, {cate: 'web', at: 7, life: 0.5}]},
 ];
-const guard = {near: 11, mind: 'Willow', wakes: 2.6, life: 2.6};  // of the last lamp: from how near he hears somebody, how long he takes, and how he is then
+const guard = {near: 11, wakes: 2.6};  // of the last lamp: from how near he hears somebody, and how long he takes
+const guards = [  // one for each night, with so many times the life that he has elsewhere
+  {id: 900021, mind: 'Willow', life: 2.6},
+  {id: 900023, mind: 'Captain', life: 2.6, at: 6},
+  {id: 900022, mind: 'Beacon', life: 1.8, at: 6, height: wings},
+];
 const hunters = [-7, 5, 7].map(at => ({cate: 'fly', at}));  // who come where no lamp is to be lit
 
 // Where somebody can stand in a room, nearest to there; between rooms it may be nowhere, and he comes through the air.
@@ -32,22 +38,39 @@ function findGround({GlobalRect: {x: left, y: bottom}, Model: {Logic}}, wanted, 
   return (free.length > 0 ? free : points).sort((one, other) => Math.abs(one.x - wanted) - Math.abs(other.x - wanted))[0] ?? {x: wanted, y};
 }
 
+function bring(mode, {id, mind, at, height = 0}, room, group) {
+  const visitor = mode.visitorOf(room), from = visitor.Position.x, {x, y} = findGround(room, from + at, visitor.Position);
+  const foe = spawn(id, {x, y: y + height + 0.05}, Math.sign(from - x) || 1, mind);
+  foe.GroupID = group;
+  mode.playEffect('common/gloom', foe.ActorModel);
+  return foe;
+}
+
 function send(mode, {cate, at, life = 0, isOld}, room, group) {
   const row = draw(Xlsx.MonsterInExploreConfig.All.filter(({Pool, Cate}) => Pool === pool && Cate === cate), ({RandomWeight}) => RandomWeight);
-  const visitor = mode.visitorOf(room), from = visitor.Position.x, {x, y} = findGround(room, from + at, visitor.Position);
-  const height = (cate === 'fly' ? wings : 0) + 0.05;
-  const foe = spawn(row.MonsterId, {x, y: y + height}, Math.sign(from - x) || 1, row.AiRes);
-  foe.GroupID = group;
+  const foe = bring(mode, {id: row.MonsterId, mind: row.AiRes, at, height: cate === 'fly' ? wings : 0}, room, group);
   harden(foe, {bite: 0, life});
   addBuff(foe, 'unaware', notice);
-  mode.playEffect('common/gloom', foe.ActorModel);
   if (!isOld) return;
   addBuff(foe, 'steadfast', forever);
   mode.boss = foe;
 }
 
+// Each night may have another one, whom its seed decides.
+const guardOf = ({battle}) => guards[Math.abs(battle.BattleContextBase.RandSeed) % guards.length];
+
+// Who hasn't been beaten yet comes first.
+const newGuard = () => {
+  const {beaten} = book.read();
+  return guards.find(({id}) => !beaten[id]);
+};
+
 exports.Trials = class Trials {
   done = new Set();  // rooms
+
+  constructor(mode) { this.guard = (!mode.isShared && newGuard()) || guardOf(mode); }
+
+  isGuard({BaseID}) { return BaseID === this.guard.id; }
 
   // Whether somebody comes.
   begin(mode, room) {
@@ -65,14 +88,18 @@ exports.Trials = class Trials {
   wake(mode, room) {
     const {PlayerObjMgr, WorldMgr} = mode.battle, sleeper = PlayerObjMgr.ActorList.find(actor => actor.GroupID === room && isAsleep(actor));
     if (!sleeper) return false;
-    if (Math.abs(sleeper.Position.x - mode.visitorOf(WorldMgr.GetRoomModelById(room)).Position.x) > guard.near) return true;
+    const model = WorldMgr.GetRoomModelById(room);
+    if (Math.abs(sleeper.Position.x - mode.visitorOf(model).Position.x) > guard.near) return true;
     this.done.add(room);
-    showTip(translate('fens.trial.last'), 4);
-    harden(sleeper, {bite: mode.bite, life: guard.life * mode.crowd - 1});
-    sleeper.ActionMgr.ChangeAction('wake');
-    addBuff(sleeper, 'unaware', guard.wakes);
-    sleeper.StartAI(guard.mind, false, true);
-    mode.boss = sleeper;
+    showTip(translate(`fens.last.${this.guard.id}`), 4);
+    const boss = this.isGuard(sleeper) ? sleeper : bring(mode, this.guard, model, room);
+    harden(boss, {bite: mode.bite, life: this.guard.life * mode.crowd - 1});
+    addBuff(boss, 'unaware', guard.wakes);
+    if (boss === sleeper) {
+      sleeper.ActionMgr.ChangeAction('wake');
+      sleeper.StartAI(this.guard.mind, false, true);
+    }
+    mode.boss = boss;
     mode.lookAround();
     return true;
   }

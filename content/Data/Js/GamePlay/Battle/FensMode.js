@@ -28,6 +28,7 @@ const {Vistas, boundCamera} = require('lib/vistas');
 const {translate} = require('lib/window');
 
 const bruteId = 900002, large = [bruteId, 900005];
+const light = ['small', 'fly', 'pond'];  // kinds of foes that one meets first
 const old = 6;  // lamps, after which blows no longer stop whoever is large; fewer where more blows fall
 const inSight = 7.5;
 const apart = 2.5, elbow = 1;  // from whom a film shows to the hero, and to others
@@ -51,7 +52,7 @@ const rest = 3;  // seconds without enemies, until the fallen get up
 const shaft = 10;  // as wide at most: nobody else has room in it
 const peace = 5, watched = 7;  // seconds on a way that is lit, and lamps, until somebody hunts who goes there
 const entrance = [5, 2.05];
-const spring = {id: 1, prefab: 'GamePlay/Map/Element/Prefab/Fens/Spring'};
+const spring = {id: 1, prefab: 'GamePlay/Map/Element/Prefab/Fens/Spring', above: 2};  // so far above it stands its mark
 const usual = {x: 2.9, y: 2};  // where something stands in a room that has no place for it
 
 exports.default = class FensMode extends FightMode {
@@ -86,7 +87,7 @@ exports.default = class FensMode extends FightMode {
   // The fens, anew or as they were left.
   open(left) {
     const world = this.battle.WorldMgr, run = left?.world ? runs.mend(left) : left;
-    Object.assign(this, {here: 0, quiet: 0, hunted: false, litAt: undefined, trials: new Trials(), daylight: new Daylight(), furniture: []});
+    Object.assign(this, {here: 0, quiet: 0, hunted: false, litAt: undefined, trials: new Trials(this), daylight: new Daylight(), furniture: []});
     this.heat = new Heat(run?.heat);
     this.saved = run?.world && runs.world(run);
     this.openRooms(world);
@@ -116,15 +117,19 @@ exports.default = class FensMode extends FightMode {
     world.InstantiateRoomModelsFromRoomStSave(this.saved?.Rooms ?? this.layOut());
     const regionsOf = ({Model: {Logic}}) => [...Logic.GetComponentsInChildren(CS.SpawnRegionByPoolAndScore, true)];
     for (const region of world.Stages.flatMap(regionsOf)) region.MaxCount = Math.ceil(region.MaxCount * more);
-    for (const region of world.Stages.filter(({SaveData}) => this.isNearStart(SaveData)).flatMap(regionsOf)) region.RandCates = ['small'];
+    const early = this.isFamiliar ? light : light.slice(0, 1);
+    for (const region of world.Stages.filter(({SaveData}) => this.isNearStart(SaveData)).flatMap(regionsOf)) region.RandCates = early;
     CS.WorldMgrUtils.ResetWorldMoveBounds();
     boundCamera(world.Stages);
   }
 
-  // Beyond the first way
-  isNearStart({ParentRoomId}) {
+  // Whoever has been there meets more than mosslings at once. Of a team nobody knows what the others have seen.
+  get isFamiliar() { return !this.isShared && bruteId in book.read().beaten; }
+
+  // Up to what lies beyond the first way
+  isNearStart({RoomDetailType: kind, ParentRoomId}) {
     const {WorldMgr: world} = this.battle, way = world.GetRoomSaveDataById(ParentRoomId);
-    return Boolean(way) && world.GetRoomSaveDataById(way.ParentRoomId)?.RoomDetailType === kinds.Start;
+    return kind === kinds.Start || (Boolean(way) && world.GetRoomSaveDataById(way.ParentRoomId)?.RoomDetailType === kinds.Start);
   }
 
   placeLamps(world, dark) {
@@ -183,8 +188,21 @@ exports.default = class FensMode extends FightMode {
   placeSpring(left) {
     this.spring = new Device(spring.id, left);
     const {Stages: rooms} = this.battle.WorldMgr;
-    this.springPlace = this.placeOfFind(rooms.find(({RoomDetailType: kind}) => kind === kinds.RestJump) ?? rooms[0]);
+    this.springRoom = rooms.find(({RoomDetailType: kind}) => kind === kinds.RestJump) ?? rooms[0];
+    this.springPlace = this.placeOfFind(this.springRoom);
     this.furnish(spring.prefab, this.springPlace);
+  }
+
+  // On the map from when somebody has been there, until it is dry.
+  markSpring() {
+    const {MiniMap: map} = this.battle.WorldMgr, {RoomId, SaveData, GlobalRect} = this.springRoom;
+    if (!map || !SaveData.Visited) return;
+    if (!this.springMark) {
+      const {x, y} = this.springPlace, place = new CS.Vector2(x - GlobalRect.x, y - GlobalRect.y + spring.above);
+      this.springMark = map.AddMarker(map.FindByRoomId(RoomId), place, CS.WorldMinimapMarkerType.None);
+      this.springMark.SetIcon('UI/Atlas/Fight/Fight', 'ImgMapSpring', lamp.lit);
+    }
+    this.springMark.gameObject.SetActive(this.spring.left > 0);
   }
 
   placeSign(sign) { return new Sign(sign, this.furnish(events.prefab(sign.event), sign)); }
@@ -277,7 +295,8 @@ exports.default = class FensMode extends FightMode {
     if (player.IsMonster) {
       this.sendAt(player, this.monsters.length);
       if (player.Caster) player.GroupID = player.Caster.GroupID;  // who was called lives where he was called from
-      if (!isAsleep(player)) this.harden(player);
+      if (isAsleep(player) && !this.trials.isGuard(player)) player.ActionMgr.ChangeAction('rest');
+      else if (!this.trials.isGuard(player)) this.harden(player);
       if (this.here < arrival) addBuff(player, 'unaware', arrival - this.here);
     }
     this.lookAround();
@@ -323,6 +342,7 @@ exports.default = class FensMode extends FightMode {
     if (!isTold) this.nerves.second(isDark, here.length > 0 && here.every(room => this.lamps.has(room)));
     this.daylight.follow(this.rage, this.nerves.fear);
     if (!isDark) this.planks.second(this.hero);
+    this.markSpring();
     this.hunt(isDark);
     this.listen();
     this.offer();
