@@ -9,7 +9,8 @@ from places import LOBBY
 PATIENCE = 1800  # seconds that a run may take on a busy machine
 STUCK = 150      # of the battle, in which no lamp lights up
 HEROES = {103501: "lamplighter", 101401: "ferrywoman", 102901: "shade", 103801: "stranger"}
-OPEN = "run { const saves = require('lib/saves').active(); for (const [key, value] of Object.entries({ferry: 'no', fens: 'lit', storm: 'calmed'})) saves.set(key, value); }"
+OPEN = ("run { const saves = require('lib/saves').active(), beaten = {900002: 1, 900021: 1, 900022: 1, 900023: 1};"
+        " for (const [key, value] of Object.entries({ferry: 'no', fens: 'lit', storm: 'calmed', book: {beaten, fights: [], oils: {}}})) saves.set(key, value); }")
 STATE = ("run `state: ${JSON.stringify((({isOver = false, isWon = false, dark, battle, hero: {Position: {x, y}}}) => ({isOver, isWon, dark: dark.size, "
          "seconds: battle.AccumulatedFightTime, room: battle.WorldMgr.CurrentRoom?.SaveData.ModelRes, x, y}))(require('lib/fight').mode))}`")
 CHOICES = ("Oils", "Choice")
