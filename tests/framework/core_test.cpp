@@ -15,7 +15,6 @@ using testing::HasSubstr;
 
 class Organizer : public testing::Test {
  protected:
-  SceneFrame frame;
   Bench bench;
   std::string log;
   LogSink before = SetLogSink([this](LogLevel, std::string_view tag, std::string_view text) {

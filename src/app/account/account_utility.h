@@ -30,10 +30,22 @@ struct HIDDEN AccountUtility {
     static Input Init(Ptr<InputField> input, const std::string& tipPrefix, const std::string& tipSuffix) {
       return {input, tipPrefix, tipSuffix};
     }
-    Input SetTipDuring(float seconds) { return tipDuring = seconds, *this; }
-    Input SetValidator(const std::string& expression) { return validator = expression, *this; }
-    Input SetEmpty(const std::string& tag) { return emptyTag = tag, *this; }
-    Input SetInvalid(const std::string& tag) { return invalidTag = tag, *this; }
+    Input SetTipDuring(float seconds) {
+      tipDuring = seconds;
+      return *this;
+    }
+    Input SetValidator(const std::string& expression) {
+      validator = expression;
+      return *this;
+    }
+    Input SetEmpty(const std::string& tag) {
+      emptyTag = tag;
+      return *this;
+    }
+    Input SetInvalid(const std::string& tag) {
+      invalidTag = tag;
+      return *this;
+    }
 
     bool TryGetContent(std::string& content) const;
   };

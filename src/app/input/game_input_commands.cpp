@@ -173,8 +173,14 @@ void GameInputManager::TryDoubleMoveToDash(int32_t playerId, Vector2 oldDir, Vec
 // Online commands go to the queue, or to the waiting room, and nowhere else.
 bool GameInputManager::SendOnline(InputCmd cmd, bool pressed, Fp2 dir) {
   const auto command = static_cast<int32_t>(cmd);
-  if (const auto queue = PVP::InputManager::Instance()) return queue->AddCmdToList(command, dir, pressed), true;
-  if (const auto mode = CommandReceiver::Current) return mode->SendInputCommand(command, dir, pressed), true;
+  if (const auto queue = PVP::InputManager::Instance()) {
+    queue->AddCmdToList(command, dir, pressed);
+    return true;
+  }
+  if (const auto mode = CommandReceiver::Current) {
+    mode->SendInputCommand(command, dir, pressed);
+    return true;
+  }
   return false;
 }
 

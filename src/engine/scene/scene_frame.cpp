@@ -1,5 +1,8 @@
 #include "engine/scene/scene_frame.h"
 
+#include <utility>
+
+#include "engine/core/error.h"
 #include "engine/scene/callback_list.h"
 #include "engine/scene/destruction.h"
 #include "engine/scene/scene.h"
@@ -17,7 +20,10 @@ constinit SceneFrame::Lists SceneFrame::lists;
 
 static constexpr int afterDrawing = 1000;
 
+static bool isThere = false;
+
 SceneFrame::SceneFrame() {
+  if (std::exchange(isThere, true)) throw InvalidOperationError("With two of them, each frame would run twice.");
   hooks.push_back(MainLoop::AddHook(FramePhase::FixedUpdate, 0, &FixedUpdate));
   hooks.push_back(MainLoop::AddHook(FramePhase::Update, 0, &Update));
   hooks.push_back(MainLoop::AddHook(FramePhase::LateUpdate, 0, &LateUpdate));
@@ -25,7 +31,10 @@ SceneFrame::SceneFrame() {
   hooks.push_back(MainLoop::AddHook(FramePhase::Destruction, 0, &Destruction::EndFrame));
 }
 
-SceneFrame::~SceneFrame() { Scene::Clear(); }
+SceneFrame::~SceneFrame() {
+  Scene::Clear();
+  isThere = false;
+}
 
 void SceneFrame::Start() {
   while (lists.start.HasAdded()) lists.start.Run();

@@ -181,7 +181,7 @@ int32_t ParamSet::GetI(std::string_view key, int32_t nullReturn) {
       case Kind::Fp: return Store(*entry, static_cast<int32_t>(entry->ToFp()));
       case Kind::Text: return Store(*entry, ParseInteger(entry->ToText()));
       case Kind::Json: return Store(*entry, entry->ToJson().ToInt());
-      case Kind::Fp2: return ReportUnhandled(), Store(*entry, nullReturn);
+      case Kind::Fp2: ReportUnhandled(); return Store(*entry, nullReturn);
       default: return Store(*entry, entry->ToInt());
     }
   } catch (const std::exception& error) {
@@ -202,7 +202,7 @@ float ParamSet::GetF(std::string_view key, float nullReturn) {
       case Kind::Bool: return store(entry->ToBool());
       case Kind::Text: return store(ParseFloatText(entry->ToText()));
       case Kind::Json: return store(entry->ToJson().ToFloat());
-      case Kind::Fp2: return ReportUnhandled(), store(nullReturn);
+      case Kind::Fp2: ReportUnhandled(); return store(nullReturn);
       default: return store(entry->ToFloat());
     }
   } catch (const std::exception& error) {
@@ -222,7 +222,7 @@ Fp ParamSet::GetFp(std::string_view key, Fp nullReturn) {
       case Kind::Bool: return Store(*entry, Fp(static_cast<int>(entry->ToBool())));
       case Kind::Double: return Store(*entry, Fp(entry->ToFloat()));
       case Kind::Text: return Store(*entry, ConvertToFp(entry->ToText()));
-      case Kind::Fp2: return ReportUnhandled(), Store(*entry, nullReturn);
+      case Kind::Fp2: ReportUnhandled(); return Store(*entry, nullReturn);
       default:
         Warn("You are trying to get an Fp-type value from the ParamSet using the key: " + std::string(key) +
              ", but the internal data is " + KVPair{std::string(key), *entry}.ToString() + ".");
@@ -245,7 +245,7 @@ std::string ParamSet::GetS(std::string_view key, const std::string& nullReturn) 
   switch (entry->GetKind()) {
     case Kind::Text: return entry->ToText();
     case Kind::None: return Store(*entry, nullReturn);
-    case Kind::Fp2: return ReportUnhandled(), Store(*entry, nullReturn);
+    case Kind::Fp2: ReportUnhandled(); return Store(*entry, nullReturn);
     default: return Store(*entry, TextOf(*entry));
   }
 }

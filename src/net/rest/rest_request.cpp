@@ -54,22 +54,58 @@ RestRequest::RestRequest(std::string url, Ref<Identity> identity, Ptr<IErrorHand
   m_headers.Add(Header::MsgSeq, std::to_string(Seq++));
 }
 
-RestRequest::Self RestRequest::SetContentType(EContentType type) { return m_contentType = type, Self(this); }
-RestRequest::Self RestRequest::SetAccept(EContentType type) { return m_accept = type, Self(this); }
+RestRequest::Self RestRequest::SetContentType(EContentType type) {
+  m_contentType = type;
+  return Self(this);
+}
+RestRequest::Self RestRequest::SetAccept(EContentType type) {
+  m_accept = type;
+  return Self(this);
+}
 RestRequest::Self RestRequest::AddHeader(const std::string& key, const std::string& value) {
   m_headers.insert_or_assign(key, value);
   return Self(this);
 }
-RestRequest::Self RestRequest::SetAllowCompress(bool allow) { return m_AllowCompress = allow, Self(this); }
-RestRequest::Self RestRequest::TimeOut(int32_t seconds) { return m_timeOut = seconds, Self(this); }
-RestRequest::Self RestRequest::MaxRetry(int32_t count) { return m_maxRetryCount = count, Self(this); }
-RestRequest::Self RestRequest::SetBackground(bool isBackground) { return m_isBackground = isBackground, Self(this); }
-RestRequest::Self RestRequest::SetErrorHandler(Ptr<IErrorHandler> handler) { return m_errorHandler = handler, Self(this); }
-RestRequest::Self RestRequest::SetIdentity(Ref<Identity> identity) { return m_identity = std::move(identity), Self(this); }
-RestRequest::Self RestRequest::SetSecureOnly() { return m_isSecureOnly = true, Self(this); }
-RestRequest::Self RestRequest::WithClientAuth() { return m_authType = AuthType::Client, Self(this); }
-RestRequest::Self RestRequest::WithBearerAuth() { return m_authType = AuthType::Bearer, Self(this); }
-RestRequest::Self RestRequest::WithTag(const std::string& tag) { return m_tag = tag, Self(this); }
+RestRequest::Self RestRequest::SetAllowCompress(bool allow) {
+  m_AllowCompress = allow;
+  return Self(this);
+}
+RestRequest::Self RestRequest::TimeOut(int32_t seconds) {
+  m_timeOut = seconds;
+  return Self(this);
+}
+RestRequest::Self RestRequest::MaxRetry(int32_t count) {
+  m_maxRetryCount = count;
+  return Self(this);
+}
+RestRequest::Self RestRequest::SetBackground(bool isBackground) {
+  m_isBackground = isBackground;
+  return Self(this);
+}
+RestRequest::Self RestRequest::SetErrorHandler(Ptr<IErrorHandler> handler) {
+  m_errorHandler = handler;
+  return Self(this);
+}
+RestRequest::Self RestRequest::SetIdentity(Ref<Identity> identity) {
+  m_identity = std::move(identity);
+  return Self(this);
+}
+RestRequest::Self RestRequest::SetSecureOnly() {
+  m_isSecureOnly = true;
+  return Self(this);
+}
+RestRequest::Self RestRequest::WithClientAuth() {
+  m_authType = AuthType::Client;
+  return Self(this);
+}
+RestRequest::Self RestRequest::WithBearerAuth() {
+  m_authType = AuthType::Bearer;
+  return Self(this);
+}
+RestRequest::Self RestRequest::WithTag(const std::string& tag) {
+  m_tag = tag;
+  return Self(this);
+}
 RestRequest::Self RestRequest::Filter(const std::string& key, const Any& value) {
   m_filterParams.insert_or_assign(key, value);
   return Self(this);
@@ -78,11 +114,26 @@ RestRequest::Self RestRequest::Query(const std::string& key, const Any& value) {
   m_extraQuery.insert_or_assign(key, value);
   return Self(this);
 }
-RestRequest::Self RestRequest::Page(int32_t number, int32_t size) { return m_pageSize = size, Page(number); }
-RestRequest::Self RestRequest::Page(int32_t number) { return m_pageNumber = number, Self(this); }
-RestRequest::Self RestRequest::SetPageSize(int32_t size) { return m_pageSize = size, Self(this); }
-RestRequest::Self RestRequest::SetHolder(Ptr<IRequestHolder> holder) { return m_requestHolder = holder, Self(this); }
-RestRequest::Self RestRequest::One(const std::string& id) { return List(id), Self(this); }
+RestRequest::Self RestRequest::Page(int32_t number, int32_t size) {
+  m_pageSize = size;
+  return Page(number);
+}
+RestRequest::Self RestRequest::Page(int32_t number) {
+  m_pageNumber = number;
+  return Self(this);
+}
+RestRequest::Self RestRequest::SetPageSize(int32_t size) {
+  m_pageSize = size;
+  return Self(this);
+}
+RestRequest::Self RestRequest::SetHolder(Ptr<IRequestHolder> holder) {
+  m_requestHolder = holder;
+  return Self(this);
+}
+RestRequest::Self RestRequest::One(const std::string& id) {
+  List(id);
+  return Self(this);
+}
 void RestRequest::List(const std::string& path) { (m_url += '/') += Trim(path, "/"); }
 void RestRequest::SetDecoder(Ref<CurlBind::CurlDecoder> decoder) { m_decoder = std::move(decoder); }
 

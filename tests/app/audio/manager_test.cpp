@@ -1,3 +1,4 @@
+#include "app/audio/audio_event_limiter.h"
 #include "app/audio/sound_world.h"
 
 namespace zarn::Moxa::Sonavox {
@@ -206,6 +207,18 @@ TEST_F(Music, GoesBackAndForth) {
   EXPECT_EQ(Current(), "NoBgm/");
   EXPECT_EQ(audio->PlaySound(audio->BgmControl->Source, "song"), audio->PlaySoundBgm("ContinueBgm", ""));
   EXPECT_EQ(Current(), "song/");
+}
+
+TEST(SoundLimits, KeepWhatManyDoAtOnceFromSoundingTwice) {
+  AudioEventLimiter limiter;
+  for (int time = 0; time < 2; ++time) {
+    EXPECT_TRUE(limiter.Check("blow"));
+    limiter.RecordPlayed("blow");
+    limiter.Update(0.03f);
+    EXPECT_FALSE(limiter.Check("blow"));
+    EXPECT_TRUE(limiter.Check("step"));
+    limiter.Update(0.03f);
+  }
 }
 
 // ---- What the player chose

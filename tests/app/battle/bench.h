@@ -146,7 +146,6 @@ class BattleBench {
   }
 
   const std::filesystem::path folder;
-  SceneFrame sceneFrame;
   Bench world;
   Ptr<Moxa::Asset::AssetManager> assets;
   std::vector<Watched> watched;

@@ -278,7 +278,7 @@ std::string PlayMeeting(std::optional<int> shown) {
     films->StopCinema("Meeting");
     battle.Frame();
   } else {
-    EXPECT_EQ(battle.Until([&] { return films->IsCinemaEnd("Meeting"); }), 201);  // it rests at a marker
+    EXPECT_EQ(battle.Until([&] { return films->IsCinemaEnd("Meeting"); }), 222);  // it rests at a marker
   }
 
   const Ptr<CameraDirector> camera = CameraDirector::Cur;

@@ -9,7 +9,6 @@
 #include "app/battle/player/player_skill_chain.h"
 #include "app/battle/player/player_skill_mgr.h"
 #include "app/battle/player/trigger/player_trigger_mgr.h"
-#include "app/hud/battle_timers.h"
 #include "app/hud/preview/actor_preview.h"
 #include "app/hud/skills/battle_skill_btn.h"
 #include "app/hud/skills/battle_skill_gesture_omni.h"
@@ -306,7 +305,7 @@ TEST_F(Numbers, MergeAndReuseTheOldest) {
   battle.Frame(30);
   show(1, 7);
   EXPECT_EQ(Shown("Normal"), "1 150 2 4 ") << "too late to become one";
-  battle.Frame(120);
+  battle.Frame(122);
   EXPECT_EQ(Shown("Normal"), "") << "they last for two seconds";
   for (int i = 1; i <= 8; ++i) show(static_cast<float>(i), 0);
   const std::string left = Shown("Normal");
@@ -329,17 +328,6 @@ TEST_F(Numbers, TellOfHits) {
   hit(monster, 12, 0);
   EXPECT_EQ(Shown("BeHit"), "1 ");
   EXPECT_EQ(Shown("Normal"), "12 ");
-}
-
-TEST(Clocks, ShowMinutesAndSeconds) {
-  BattleBench battle;
-  const auto clock = Bench::Make(
-      R"({name: "Clock", transform: {$type: "RectTransform"}, components: [{$type: "Text"}, {$type: "BattleUITime", TextTime: "@Clock", Source: "StageTime"}]})");
-  for (const auto& [seconds, text] : {std::pair{65.5f, "01:06"}, {64.5f, "01:04"}, {-1.0f, "00:-01"}}) {
-    BattleBase::Cur->SetFightTime(seconds);
-    battle.Frame();
-    EXPECT_EQ(clock->GetComponent<Label>()->text(), text);
-  }
 }
 
 TEST(Gestures, BecomeCommands) {

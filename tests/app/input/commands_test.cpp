@@ -50,6 +50,8 @@ TEST_F(InputManagers, DashAfterTwoPushesOneWay) {
   EXPECT_EQ(Push(KeyCode::D), "Move(1,0)") << "a third push begins anew";
   Push(KeyCode::D, false);
   EXPECT_EQ(pushTwice(KeyCode::D, KeyCode::A), "Move(-1,0)");
+  EXPECT_EQ(Push(KeyCode::D), "Move(1,0)") << "back again is not twice";
+  Push(KeyCode::D, false);
   EXPECT_EQ(pushTwice(KeyCode::D, KeyCode::D, 15), "Move(1,0)");
 
   Frame(30);

@@ -55,7 +55,6 @@ TEST_F(InputStatus, LocksOfActorsAndInterfaceAreApart) {
 
 TEST(InputLockOfTheFramework, CountsForBoth) {
   // It must be there before the manager starts.
-  Bench bench;
   const auto base = GameObject::Create()->AddComponent<Moxa::Input::InputManager>();
   struct Started : InputManagers {
     void TestBody() override {}

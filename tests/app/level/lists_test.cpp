@@ -58,6 +58,18 @@ TEST(Lists, LoopOneAfterTheOther) {
 }
 
 // What a line does wrong is told with its place, and costs nothing but the line.
+TEST(Lists, TakeTheSameTimeWhenTheyRunAgain) {
+  LevelBench bench;
+  const Ptr<BLLInstructionComp> list = bench.List("List", {"Wait Sec=0.3", Note("waited")});
+  for (int time = 0; time < 3; ++time) {
+    list->ForceExecuteImmediately(&bench.Script());
+    bench.Frame(15);
+    EXPECT_EQ(bench.TakeNotes(), "") << time;
+    bench.Frame(6);
+    EXPECT_EQ(bench.TakeNotes(), "waited") << time;
+  }
+}
+
 TEST(Lists, GoOnBehindALineThatFails) {
   LevelBench bench;
   bench.Function("fail", [](const std::string&) -> Any { throw ArgumentError("out of oil"); });

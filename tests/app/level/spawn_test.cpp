@@ -42,6 +42,9 @@ TEST(Waves, ComeInBatchesAndNeverTooMany) {
   }
   EXPECT_EQ(groups.GetAliveNPCCountByGroup(3), 0);
   EXPECT_FALSE(list->Executing());
+  list->DoStart();
+  bench.Frame();
+  EXPECT_EQ(present(), 2) << "the same once more";
 }
 
 // Started anew by a region, it counts as before: what it was registered for the first time doesn't stay.

@@ -15,7 +15,6 @@ namespace {
 
 class Scenes : public testing::Test {
  protected:
-  SceneFrame frame;
   Bench bench;
   Ptr<GameInputManager> input;
 

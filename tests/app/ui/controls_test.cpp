@@ -45,6 +45,12 @@ TEST(Buttons, RepeatWhileHeld) {
   bench.Release(place);
   bench.Step(10);
   EXPECT_EQ(clicks, held + 1) << "an ordinary click at the end";
+  bench.Press(place);
+  bench.Step();
+  button->gameObject().SetActive(false);
+  button->gameObject().SetActive(true);
+  bench.Step(11);
+  EXPECT_EQ(clicks, held + 1) << "hidden meanwhile, it was let go";
 }
 
 TEST(Buttons, TellLongPresses) {
@@ -299,6 +305,16 @@ TEST(Toggles, SlideOneByOne) {
   bench.Step(3);
   EXPECT_EQ(bench.TakeNotes(), "on");
   EXPECT_EQ(handle->localPosition().x, 40);
+  one->Switching();
+  bench.Step(3);
+  one->gameObject().SetActive(false);
+  one->gameObject().SetActive(true);
+  EXPECT_EQ(handle->localPosition().x, 40) << "hidden on its way, it has stayed";
+  one->Switching();
+  bench.Step(3);
+  EXPECT_EQ(bench.TakeNotes(), "");
+  bench.Step(3);
+  EXPECT_EQ(bench.TakeNotes(), "off");
 }
 
 TEST(CountDowns, ShowWholeSeconds) {
@@ -312,8 +328,10 @@ TEST(CountDowns, ShowWholeSeconds) {
   EXPECT_EQ(timer->text->text(), "00:00:01");
   bench.Step(52);
   EXPECT_EQ(timer->text->text(), "00:00:00");
+  timer->SetCountDown(9, false);
   timer->SetCountDown(0, true);
-  bench.Step(2);
+  bench.Step(52);
+  EXPECT_EQ(timer->text->text(), "00:00:08") << "the one before has ended";
 }
 
 TEST(TweenGroups, PlayTheirMembersInTurn) {

@@ -97,6 +97,16 @@ TEST_F(EffectTest, AreReplayedFromTheirOwnEnd) {
   EXPECT_FALSE(hub->gameObject().activeSelf());
 }
 
+// Where there are too many, the oldest goes to whoever comes next, though it still fades.
+TEST_F(EffectTest, LastAsLongWhenTheyAreTakenFromAnother) {
+  const auto hub = world.Play("spark");
+  world.manager->StopEffect(hub);
+  world.manager->AcquireEffectGroup("spark")->AutoRecycleOldest();
+  EXPECT_EQ(world.Play("spark"), hub);
+  world.Step(second - 2);
+  EXPECT_TRUE(hub->gameObject().activeSelf());
+}
+
 TEST_F(EffectTest, BegunLateCountTheirOwnTime) {
   const auto hub = world.manager->PrepareEffect("spark");
   hub->m_delay = 0.5f;

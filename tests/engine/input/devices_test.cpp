@@ -148,7 +148,11 @@ TEST_F(DeviceEvents, ClickButtonsWithMouseAndFinger) {
 
 TEST_F(DeviceEvents, BeginAnewWithFingersThatWereForgotten) {
   Finger(SDL_FINGERDOWN, 1000, 0.5f, 0.5f);
-  Touches::Clear();
+  SDL_Event away{};
+  away.type = SDL_WINDOWEVENT;
+  away.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
+  devices->Handle(away);
+  EXPECT_EQ(Touches::touchCount(), 0);
   Finger(SDL_FINGERDOWN, 1000, 0.5f, 0.5f);
   EXPECT_EQ(Touches::touchCount(), 1);
   Finger(SDL_FINGERUP, 1000, 0.5f, 0.5f);

@@ -265,6 +265,10 @@ TEST_F(Inputs, AreStoredAsText) {
   EXPECT_EQ(read->bindings[3].elementName, "Right Trigger");
   EXPECT_NE(read->bindings[3].id, map->bindings[3].id);
   EXPECT_EQ(read->ToText(), map->ToText());
+  player->SetMapsEnabled(false);
+  read->controller = map->controller;
+  player->AddMap(read);
+  EXPECT_FALSE(player->GetMap(pad, 0, 0)->enabled) << "whoever has switched the old one off means this one, too";
   for (const char* text : {"", "{", "[]", "5", R"({"bindings": 3})", R"({"controllerType": "Mouse"})"}) {
     EXPECT_FALSE(ControllerMap::FromText(ControllerType::Joystick, text)) << text;
   }

@@ -20,7 +20,6 @@ namespace zarn::Moxa::Asset {
 // An asset manager with bundles of the test's own.
 class Assets : public testing::Test {
  protected:
-  SceneFrame frame;
   Bench bench;
   const std::string folder = std::filesystem::temp_directory_path() / ("assets_test_" + std::to_string(getpid()));
   AssetManifest manifest;

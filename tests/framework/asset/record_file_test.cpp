@@ -180,6 +180,9 @@ TEST_F(RecordFiles, ThatCantBeReadJustNowAreLeftAlone) {
   EXPECT_EQ(RecordFile::TakeTroubles().at(0).what, "unreadable");
   RecordFile::TryAgain();
   EXPECT_EQ(RecordFile::Read(path, 7), second);
+  RecordFile::Write(path, first, 7);
+  RecordFile::TryAgain();
+  EXPECT_EQ(RecordFile::Read(path, 7), first) << "what was saved since stays";
 }
 
 TEST_F(RecordFiles, OfAnotherMachineTellTheirKey) {

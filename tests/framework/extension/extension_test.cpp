@@ -20,7 +20,6 @@ using Core::Extension;
 
 class Extensions : public testing::Test {
  protected:
-  SceneFrame frame;
   Bench bench;
   std::string log;
   LogSink before =

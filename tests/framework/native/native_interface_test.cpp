@@ -17,7 +17,6 @@ namespace {
 
 class NativeBridge : public testing::Test {
  protected:
-  SceneFrame frame;
   Bench bench;
   const std::string folder = std::filesystem::temp_directory_path() / ("native_test_" + std::to_string(getpid()));
   const Ptr<NativeInterface> bridge = GameObject::Create()->AddComponent<NativeInterface>();

@@ -163,9 +163,17 @@ TEST(Rooms, WaitForTheLost) {
   EXPECT_EQ(bench.Login(back, "a"), fight::E_CanNotReconnect);
   EXPECT_EQ(bench.Login(back, "a", true), 0);
   EXPECT_EQ(bench.Heard("b"), "a:back");
-  bench.room->DelayOffline(back, 0);
-  bench.room->DelayOffline(b, 0);
-  bench.Pass(14'000);
+  const auto loseBoth = [&] {
+    bench.room->DelayOffline(back, 0);
+    bench.room->DelayOffline(b, 0);
+    bench.Pass(14'000);
+  };
+  loseBoth();
+  back = bench.Connect("back");
+  EXPECT_EQ(bench.Login(back, "a", true), 0);
+  bench.Pass(20'000);
+  EXPECT_EQ(bench.room->CloseReason, fight::E_FCR_None) << "somebody is there again";
+  loseBoth();
   EXPECT_EQ(bench.room->CloseReason, fight::E_FCR_None);
   bench.Pass(2'000);
   EXPECT_EQ(bench.room->CloseReason, fight::E_AllFighterOffline);

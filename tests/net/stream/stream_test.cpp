@@ -325,6 +325,17 @@ TEST_F(Strategies, GiveUpOnAServerThatHangsUpAtOnce) {
   EXPECT_EQ(Bench::TakeNotes(), "recovering disconnected");
 }
 
+TEST_F(Strategies, HaveNewPatienceOnceAConnectionHasLasted) {
+  strategy->MaxRetryCount = 1;
+  Wait(strategy->ConnectAsync(plain));
+  for (int time = 0; time < 2; ++time) {
+    EXPECT_EQ(Ask(strategy, "close"), "");
+    StepUntil([&] { return strategy->Connection()->Connected(); });
+    for (int i = 0; i < 60; ++i) MainLoop::Step(0.1);
+  }
+  EXPECT_EQ(Bench::TakeNotes(), "connected recovering recovered recovering recovered");
+}
+
 // A failed send and a failed receive both begin to reconnect; the second finds the work done.
 TEST_F(Strategies, RecoverOnceWhenBothWaysFail) {
   Wait(strategy->ConnectAsync(plain));

@@ -6,6 +6,7 @@
 
 #include <chrono>
 #include <filesystem>
+#include <future>
 #include <random>
 #include <thread>
 
@@ -48,12 +49,13 @@ struct Client {
 
 TEST(Socket, GivesUpAtOnceWhenItsDeadlineHasPassed) {
   Socket socket(Socket::Kind::Udp);
-  std::thread patience([&] {
-    std::this_thread::sleep_for(1s);
-    socket.Stop();
+  std::promise<void> answered;
+  std::thread patience([&, answer = answered.get_future()] {
+    if (answer.wait_for(5s) == std::future_status::timeout) socket.Stop();  // which it would tell of
   });
   uint8_t buffer[8];
   EXPECT_NO_THROW(EXPECT_FALSE(socket.Receive(buffer, std::chrono::steady_clock::now() - 1s)));
+  answered.set_value();
   patience.join();
 }
 

@@ -59,7 +59,11 @@ void BLLInstruction::OnLoadDone(Ptr<IBLLInstructionHolder> holder) {
   Status = Status::Idle;
   ReturnValue = 0;
   const Ref<BLLInstruction_Implement> implementation = m_imp;
-  if (implementation) Run([&] { return implementation->OnLoadDone(this), Status::Idle; });
+  if (!implementation) return;
+  Run([&] {
+    implementation->OnLoadDone(this);
+    return Status::Idle;
+  });
 }
 
 void BLLInstruction::Reset(int32_t order) {

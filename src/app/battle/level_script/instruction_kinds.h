@@ -45,7 +45,10 @@ class HIDDEN InstructionKinds {
       parameters.insert(parameters.end(), more);
       return *this;
     }
-    Row& TakesAll() { return takesAll = true, *this; }
+    Row& TakesAll() {
+      takesAll = true;
+      return *this;
+    }
     const Parameter* Find(std::string_view name) const;
 
     RefPool<BLLInstruction_Implement> idle;
@@ -90,8 +93,10 @@ class HIDDEN InstructionKinds {
   template <class F> static Step ToStep(F action) {
     return [=](Line line) {
       using Result = decltype(action(line));
-      if constexpr (std::is_void_v<Result>) return action(line), Status::Succ;
-      else if constexpr (std::same_as<Result, bool>) return action(line) ? Status::Succ : Status::Fail;
+      if constexpr (std::is_void_v<Result>) {
+        action(line);
+        return Status::Succ;
+      } else if constexpr (std::same_as<Result, bool>) return action(line) ? Status::Succ : Status::Fail;
       else return action(line);
     };
   }

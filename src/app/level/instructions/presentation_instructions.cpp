@@ -95,8 +95,14 @@ bool PlayAudio(Line line) {
   const auto audio = SonavoxAudioManager::Instance();
   if (!audio) return false;
   const auto type = static_cast<AudioSourceType>(line.GetParamInt("Type"));
-  if (type == AudioSourceType::Bgm) return audio->PlaySoundBgm(cue, line.GetParamString("Block")), true;
-  if (type == AudioSourceType::UI) return audio->PlaySoundUI(cue), true;
+  if (type == AudioSourceType::Bgm) {
+    audio->PlaySoundBgm(cue, line.GetParamString("Block"));
+    return true;
+  }
+  if (type == AudioSourceType::UI) {
+    audio->PlaySoundUI(cue);
+    return true;
+  }
   const Ptr<MapElement> element = ElementInStage(line, line.GetParamString("Element"));
   const auto sounds = element ? element->GetComponent<SonavoxAudioAssist>() : nullptr;
   if (sounds) sounds->PlaySound(cue, type);
@@ -107,7 +113,10 @@ bool ChangeSelector(Line line) {
   const Ptr<PlayerObj> player = BattleBase::Cur ? BattleBase::Cur->PlayerSelf : nullptr;
   const Ptr<SonavoxAudioAssist> sounds = player ? player->AudioAssist() : nullptr;
   if (!SonavoxAudioManager::Instance() || !sounds) return false;
-  if (line.GetParamInt("Append") == 1) return sounds->SetSelectorLabel(line.GetParamString("Label")), true;
+  if (line.GetParamInt("Append") == 1) {
+    sounds->SetSelectorLabel(line.GetParamString("Label"));
+    return true;
+  }
   const Ptr<StageMapModel> stage = BattleBase::Cur->CurStageModel();
   if (!stage || stage->Style.empty()) return true;
   if (const SceneStyleBaseRow style = Xlsx::SceneStyleBase().Get(stage->Style))

@@ -189,7 +189,10 @@ bool LockStepManager::CatchUp(uint32_t ready, uint32_t& budget) {
       leastLeft = left;
       leastLeftAt = now;
     }
-    if (now - leastLeftAt > patienceWithCatchUp) return OnReconnectFailed(), false;
+    if (now - leastLeftAt > patienceWithCatchUp) {
+      OnReconnectFailed();
+      return false;
+    }
     budget = stepsToCatchUp;
     m_lastLogicTime = -1;  // now
     return true;

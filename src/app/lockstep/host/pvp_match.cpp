@@ -125,11 +125,17 @@ bool PvpMatch::EnterByArguments() {
   if (!host) return false;
   for (const std::string& argument : HostInfo::arguments) {
     const std::string value = argument.substr(std::min(argument.size(), size_t{5}));
-    if (argument.starts_with("join=")) return JoinFriend(value).Forget(), true;
+    if (argument.starts_with("join=")) {
+      JoinFriend(value).Forget();
+      return true;
+    }
     if (!argument.starts_with("host=")) continue;
     const int32_t seats = std::clamp(ParseInt(value).value_or(2), 2, 4);
     const std::string code = host->HostFight(ModeOfArguments("ScenePvpBoss"), seats);
-    if (code.empty()) return ErrorLockstep("No room could be opened"), false;
+    if (code.empty()) {
+      ErrorLockstep("No room could be opened");
+      return false;
+    }
     std::printf("Others come by join=%s\n", code.c_str());
     Moxa::Scene::SceneManager::LoadScene(FightSvrManager::MatchScene);
     return true;

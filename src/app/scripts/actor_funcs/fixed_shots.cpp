@@ -59,7 +59,8 @@ void AddFixedShots(ActorFuncs& f) {
     if (const auto circle = Shoot(c.actor, {3553, "RedCircle"})) circle->TargetMgr->SetTarget(c.actor);
   };
   f("CreateOverhitBomb", "bullet 800000") = [](ActorCall& c) {
-    return Shoot(c.actor, {800000, "OverhitBomb", Center(c.actor), {}, 500}), false;
+    Shoot(c.actor, {800000, "OverhitBomb", Center(c.actor), {}, 500});
+    return false;
   };
   f("CreateBullet_summon", "bullet 800000") = [](ActorCall& c) {
     if (c.root) Shoot(c.actor, {800000, "summonburst", Center(c.actor), {}, 10, LastSkill(c.root)});

@@ -13,8 +13,12 @@ namespace zarn {
 template <class F> auto OnHit(F body) {
   return [body](ActorCall& c) {
     if (!c.root || !c.foe) return true;
-    if constexpr (std::is_void_v<decltype(body(c))>) return body(c), true;
-    else return static_cast<bool>(body(c));
+    if constexpr (std::is_void_v<decltype(body(c))>) {
+      body(c);
+      return true;
+    } else {
+      return static_cast<bool>(body(c));
+    }
   };
 }
 

@@ -143,8 +143,12 @@ void AddLevelFuncs() {
   const auto add = [](const char* name, auto body) {
     BattleJsExternCall::AllFuncs()[name] = [body](Ptr<BLLInstruction> line, const std::string& text, Ptr<ParamSet> objects) {
       LevelCall call{line, text, objects};
-      if constexpr (std::is_void_v<decltype(body(call))>) return body(call), Any();
-      else return Any(body(call));
+      if constexpr (std::is_void_v<decltype(body(call))>) {
+        body(call);
+        return Any();
+      } else {
+        return Any(body(call));
+      }
     };
   };
   add("PlayerWrapMoveTransparent", [](LevelCall& c) { MoveThroughHole(c, "chongdong_2"); });
@@ -170,7 +174,10 @@ void AddLevelFuncs() {
     if (c.player) ParamsOf(c.player).MergeFrom(&params);
   });
   add("MapElementDeltaMove", MoveElement);
-  add("SetTriggerCD", [](LevelCall& c) { return RestTriggers(c), true; });
+  add("SetTriggerCD", [](LevelCall& c) {
+    RestTriggers(c);
+    return true;
+  });
   add("TeamPveHoldLogicStart", [](LevelCall& c) { HoldEverybody(c, true); });
   add("TeamPveHoldLogicEnd", [](LevelCall& c) { HoldEverybody(c, false); });
   add("SetChildActive", [](LevelCall& c) {

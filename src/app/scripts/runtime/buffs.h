@@ -20,7 +20,10 @@ struct BuffGrant {
 
 // None when it is refused, or when there is nobody to get it.
 Ptr<Buff> AddBuff(const Ptr<ActorBase>& to, const BuffGrant& buff);
-inline bool Give(const Ptr<ActorBase>& to, const BuffGrant& buff) { return AddBuff(to, buff), true; }
+inline bool Give(const Ptr<ActorBase>& to, const BuffGrant& buff) {
+  AddBuff(to, buff);
+  return true;
+}
 // The status that a passive puts on its victim: it belongs to no skill. A queued one comes with the next update.
 Ptr<Buff> AddStatus(const Ptr<ActorBase>& to, const BuffGrant& buff, bool isQueued = false);
 
@@ -47,7 +50,8 @@ bool AddTag(const Ptr<ActorBase>& actor, const std::string& tag);
 
 bool RemoveOneBuff(const Ptr<ActorBase>& actor, const std::string& id);
 template <class... Id> bool RemoveBuff(const Ptr<ActorBase>& actor, const Id&... ids) {
-  return (RemoveOneBuff(actor, ids), ...), true;
+  (RemoveOneBuff(actor, ids), ...);
+  return true;
 }
 
 }  // namespace zarn

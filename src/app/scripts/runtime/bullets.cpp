@@ -46,7 +46,10 @@ Ptr<BulletObj> EndOldest(const List<Ptr<BulletObj>>& bullets, int most) {
 
 bool ReturnBoomerang(const Ptr<BulletObj>& bullet) {
   for (const std::string kind : {"huixuanbiao", "huixuanbiaos"}) {
-    if (HasTag(bullet, "leiji_" + kind)) return bullet->ActionMgr->ChangeAction(kind + "_dis"), true;
+    if (HasTag(bullet, "leiji_" + kind)) {
+      bullet->ActionMgr->ChangeAction(kind + "_dis");
+      return true;
+    }
   }
   return false;
 }

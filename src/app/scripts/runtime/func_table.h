@@ -28,8 +28,12 @@ template <class Call> class FuncTable {
     template <class F> void operator=(F body) {
       func = [body](auto&&... given) {
         Call call(std::forward<decltype(given)>(given)...);
-        if constexpr (std::is_void_v<decltype(body(call))>) return body(call), true;
-        else return static_cast<bool>(body(call));
+        if constexpr (std::is_void_v<decltype(body(call))>) {
+          body(call);
+          return true;
+        } else {
+          return static_cast<bool>(body(call));
+        }
       };
     }
   };

@@ -31,7 +31,10 @@ Ref<ActorBattleModule_ReflectAim> AddAim(ActorJs_aiming& script, const AimRow& r
 
 ScriptKind AimLine(Fp2 from, const AimRow& row, bool staysLevel) {
   ScriptKind part;
-  part.born = {[row](ActorJs_base& script) { return AddAim(*Cast<ActorJs_aiming>(&script), row), true; }};
+  part.born = {[row](ActorJs_base& script) {
+    AddAim(*Cast<ActorJs_aiming>(&script), row);
+    return true;
+  }};
   part.functions["ShowAim"] = [=](ActorCall& c) {
     const Fp angle = c.p.GetFp("angle");
     const bool isMirrored = c.actor->DirFp() < 0 && (c.p.Has("angle") || !staysLevel);

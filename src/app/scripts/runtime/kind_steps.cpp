@@ -28,7 +28,10 @@ bool ClearToKept(ActorJs_base& script) {
 }
 
 Step RaiseMp(int slot, Fp amount) {
-  return [=](ActorJs_base& script) { return script.Actor->Attr->ChangeMPBy(amount, slot), true; };
+  return [=](ActorJs_base& script) {
+    script.Actor->Attr->ChangeMPBy(amount, slot);
+    return true;
+  };
 }
 
 bool HeroBirth(ActorJs_base& script) {

@@ -56,7 +56,10 @@ bool ShootFromAside(TriggerCall& c) {
 
 bool ChargeMonster(TriggerCall& c) {
   const Ptr<ActorBase> enemy = AnyEnemy(c);
-  if (HasTag(enemy, "Boss") || !HasTag(enemy, "Monster")) return TryAgainSoon(c), false;
+  if (HasTag(enemy, "Boss") || !HasTag(enemy, "Monster")) {
+    TryAgainSoon(c);
+    return false;
+  }
   const Ptr<BulletObj> charge = Shoot(enemy, {800000, "leibao", Center(enemy), {-1, 0}, c.v(1)});
   charge->TargetMgr->SetTarget(enemy);
   AddBuff(enemy, {"80391_delete", 999, 1, enemy});
@@ -68,9 +71,15 @@ bool ChargeMonster(TriggerCall& c) {
 bool DropButterfly(TriggerCall& c) {
   const Ptr<ActorBase> enemy = AnyEnemy(c);
   const Ptr<PlayerObj> hero = BattleBase::Cur->GetFirstNetMainPlayer();
-  if (!enemy || !hero || !HasTag(enemy, "Monster", "Boss")) return TryAgainSoon(c), false;
+  if (!enemy || !hero || !HasTag(enemy, "Monster", "Boss")) {
+    TryAgainSoon(c);
+    return false;
+  }
   const auto flies = [](const auto& bullet) { return bullet->ActionMgr->CurrentActionName() == "butterfly"; };
-  if (std::ranges::any_of(ScanBullets(c.player, {Box(10, 10)}), flies)) return TryAgainSoon(c), false;
+  if (std::ranges::any_of(ScanBullets(c.player, {Box(10, 10)}), flies)) {
+    TryAgainSoon(c);
+    return false;
+  }
   const Fp2 place = hero->PositionFp() + Fp2{(OneOfThree() - 1) * 5, 8};
   const Ptr<BulletObj> butterfly = Shoot(enemy, {800008, "butterfly", place, {-1, 0}, c.v(1)});
   butterfly->TargetMgr->SetTarget(hero);
@@ -179,7 +188,10 @@ bool KeepDistance(TriggerCall& c) {
   const Ptr<PlayerObj> partner = BattleUtilsJs::GetOtherPlayerObj(c.player);
   const auto endDanger = [&] { EndFor({c.player, partner}, "80641", "80641_dam"); };
   const auto endSafety = [&] { EndFor({c.player, partner}, "80641_safe"); };
-  if (!partner || partner->Attr->IsHPZero() || c.player->Attr->IsHPZero()) return endDanger(), endSafety(), false;
+  if (!partner || partner->Attr->IsHPZero() || c.player->Attr->IsHPZero()) {
+    endDanger(), endSafety();
+    return false;
+  }
   const Fp strength = c.v(0), nearest = c.v(1), farthest = c.v(2);
   const Fp distance = MathFp::length(c.player->PositionFp() - partner->PositionFp());
   const bool isSafe = distance >= nearest && distance <= farthest;

@@ -119,7 +119,10 @@ void AddSpikes(TriggerFuncs& f) {
     c.Rest(dur * share / 2);
     return false;
   };
-  f("tr2269", "buff 22681") = [](TriggerCall& c) { return CallStorm(c), false; };
+  f("tr2269", "buff 22681") = [](TriggerCall& c) {
+    CallStorm(c);
+    return false;
+  };
   f("tr2212", "bullet 800003") = [](TriggerCall& c) {
     if (!Counts(c.hit)) return false;
     const Fp cd = c.v(2);
@@ -167,11 +170,15 @@ bool BurstWhenFrozen(TriggerCall& c) {
 
 void AddBlade(TriggerFuncs& f) {
   f("tr2227", "bullet 800003") = BurstWhenFrozen;
-  f["tr2280"] = [](TriggerCall& c) { return ActorFuncUtils::CreateOrUpdateXuanBingJian(c.player), false; };
+  f["tr2280"] = [](TriggerCall& c) {
+    ActorFuncUtils::CreateOrUpdateXuanBingJian(c.player);
+    return false;
+  };
   f["tr2274"] = [](TriggerCall& c) {
     AddTrigger(c.player, 22751, 1);
     AddTrigger(c.player, 22761, 1);
-    return ActorFuncUtils::CreateOrUpdateXuanBingJian(c.player), false;
+    ActorFuncUtils::CreateOrUpdateXuanBingJian(c.player);
+    return false;
   };
   f["tr2276"] = [](TriggerCall& c) {
     const Ptr<BulletObj> blade = BladeOf(c.player);
@@ -183,7 +190,10 @@ void AddBlade(TriggerFuncs& f) {
   };
   f["tr2275"] = [](TriggerCall& c) {
     const Ptr<BulletObj> blade = BladeOf(c.player);
-    if (!IsLive(blade)) return ActorFuncUtils::CreateOrUpdateXuanBingJian(c.player), false;
+    if (!IsLive(blade)) {
+      ActorFuncUtils::CreateOrUpdateXuanBingJian(c.player);
+      return false;
+    }
     const int by = DoubledByChance(c, 1);
     SharpenIceBlade(blade, by, c.target ? Center(c.target) : Center(c.player) + Fp2{c.player->DirFp(), 0}, Fp::Point2 * by);
     return false;

@@ -16,7 +16,8 @@ Ptr<BulletObj> Gleam(const TriggerCall& c, const char* action, Fp2 place, Fp dam
 }
 
 bool Flash(const TriggerCall& c, Fp blinding, int trigger) {
-  return Utils::CreateShanGuang(c.player, Center(c.player), 0, blinding, 0, nullptr, trigger), true;
+  Utils::CreateShanGuang(c.player, Center(c.player), 0, blinding, 0, nullptr, trigger);
+  return true;
 }
 
 bool Spears(const TriggerCall& c, int count, int trigger) {

@@ -95,7 +95,10 @@ void AddVictims(TriggerFuncs& f) {
 
 // ---- Bombs, pools, slimes
 
-bool ThrowBomb(const TriggerCall& c) { return Utils::CreateDuDan(c.player, Center(c.player), c.v(0), 0, 0, 0), true; }
+bool ThrowBomb(const TriggerCall& c) {
+  Utils::CreateDuDan(c.player, Center(c.player), c.v(0), 0, 0, 0);
+  return true;
+}
 bool SpillPool(const TriggerCall& c) {
   Utils::CreateDuYe(c.player, OnGround(Center(c.player)), c.v(2), c.n(3));
   return true;

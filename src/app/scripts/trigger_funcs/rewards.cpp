@@ -152,7 +152,10 @@ void AddForOwnState(TriggerFuncs& f) {
   };
   f("tr5046", "buff 50461") = [](TriggerCall& c) {
     const int combo = c.player->Combo->ComboNum;
-    if (combo < c.n(1)) return RemoveBuff(c.player, "50461"), false;
+    if (combo < c.n(1)) {
+      RemoveBuff(c.player, "50461");
+      return false;
+    }
     return Give(c.player, {"50461", 999, MathFp::min(c.v(2) * combo, c.v(0)), c.player});
   };
 }

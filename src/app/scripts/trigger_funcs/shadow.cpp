@@ -135,7 +135,10 @@ void AddShadowBuffs(TriggerFuncs& f) {
   f("tr3413", "buff 34131") = [](TriggerCall& c) {
     const Fp unit = c.v(1);
     const Fp count = unit == Fp::Zero ? Fp::Zero : MathFp::round((Fp::One - c.player->Attr->HPR()) / unit);
-    if (count < Fp::One) return RemoveBuff(c.player, "34131"), false;
+    if (count < Fp::One) {
+      RemoveBuff(c.player, "34131");
+      return false;
+    }
     return c.GiveOwn(c.player, {"34131", 999, MathFp::min(count * c.v(2), c.v(0)), c.player});
   };
   f("tr3414", "buff 34141") = [](TriggerCall& c) {

@@ -45,7 +45,8 @@ bool GiveTrigger(TriggerCall& c) {
 // ---- Bolts from above
 
 bool StrikeWithBolt(const TriggerCall& c, const Ptr<ActorBase>& target) {
-  return Shoot(c.player, {800002, "lei6", target->PositionFp(), {1, 0}, c.v(1)}), true;
+  Shoot(c.player, {800002, "lei6", target->PositionFp(), {1, 0}, c.v(1)});
+  return true;
 }
 
 bool StrikeNearest(TriggerCall& c, const BattleTargetScanRange& range, const std::string& tag, int cd) {

@@ -55,7 +55,10 @@ Scan Shocked(ActorTargetSort sort) {
   return scan;
 }
 
-bool Bolt(const TriggerCall& c, Fp2 place) { return Shoot(c.player, {800002, "lei6", place, {1, 0}, c.v(0)}), true; }
+bool Bolt(const TriggerCall& c, Fp2 place) {
+  Shoot(c.player, {800002, "lei6", place, {1, 0}, c.v(0)});
+  return true;
+}
 
 void AddStrikes(TriggerFuncs& f) {
   f("tr2115", "buff 21401, bullet 800002") = [](TriggerCall& c) {

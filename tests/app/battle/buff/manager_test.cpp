@@ -67,6 +67,24 @@ TEST_F(BuffTest, WaitingAddsRunInTheNextUpdateWithThoseTheyBring) {
   EXPECT_EQ(fighter.BuffMgr->At(2)->Idx(), "three");
 }
 
+TEST_F(BuffTest, WhatOneWasGivenIsNothingToTheNext) {
+  Configure("{Idx: stack, AddReplaceType: AddStack, MaxStack: 2}");
+  Fighter fighter;
+  const auto addThree = [&](const Ref<ParamSet>& parameters) {
+    BuffStartParam param;
+    param.Idx = "stack", param.Duration = 5, param.StrengthInit = 1, param.Stack = 1, param.ParamSet = parameters;
+    for (int i = 0; i < 3; ++i) fighter.BuffMgr->AddBuff(param);
+    const int32_t stack = fighter.BuffMgr->Find("stack")->Stack();
+    fighter.BuffMgr->Remove("stack");
+    Run(fighter, Fp::Point1);  // gives it back, to be used again
+    return stack;
+  };
+  const auto more = MakeRef<ParamSet>();
+  more->Set("OverrideMaxStack", 3);
+  EXPECT_EQ(addThree(more), 3);
+  EXPECT_EQ(addThree(nullptr), 2);
+}
+
 TEST_F(BuffTest, WhatTheBuffsAddUpToFollowsThemAtOnce) {
   Configure(R"(
     {Idx: slow, Tags: ice, LogicArray: [{Type: MovSCRatio, ValueConstFp: -0.25}]},

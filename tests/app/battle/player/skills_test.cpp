@@ -58,7 +58,20 @@ TEST_F(SkillTest, MutedAndLockedSkillsDoNotStart) {
   EXPECT_EQ(Tap(InputCmd::Skill), "stand");
   bench.Frame(30);
   hero->BuffMgr->BuffAttr.LockInputCmd.clear();
+  hero->SkillMgr->SetMute(static_cast<int32_t>(PlayerSkillGroup::Skill1), 9);
+  hero->SkillMgr->ResetChain(static_cast<int32_t>(PlayerSkillGroup::Skill1), 0);
   EXPECT_EQ(Tap(InputCmd::Skill), "flare");
+}
+
+TEST_F(SkillTest, ABlowBreaksOffASkillButGivesNoneBack) {
+  const Ptr<PlayerObj> monster = bench.Monster(-1);
+  monster->SetDirFp(1);
+  const PlayerSkillChain& chain = Chain(PlayerSkillGroup::Skill1);
+  Tap(InputCmd::Skill);
+  bench.Until([&] { return chain.Status == Status::cd; });
+  bench.Until([&] { return hero->Attr->HP() < hero->Attr->MaxHp(); }, [&] { BattleBench::Attack(monster, "bite"); });
+  EXPECT_EQ(chain.Status, Status::cd);
+  EXPECT_GT(chain.CoolDownRemain, 1);
 }
 
 TEST_F(SkillTest, ScriptsStartSkillsByTheirActions) {

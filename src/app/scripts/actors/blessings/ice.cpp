@@ -145,14 +145,20 @@ void AddBlessingsIce(ScriptKinds& k) {
     if (!c.As<ActorJs_icebullet>()->m_chargedUp) ShowCharge(c);
   };
   f["IceBladeAttacked"] = EndBlade;
-  f["DoubleStrikeCheck"] = [](ActorCall& c) { return c.actor->ActionMgr->ChangeAction("iceblade_attack2"), false; };
+  f["DoubleStrikeCheck"] = [](ActorCall& c) {
+    c.actor->ActionMgr->ChangeAction("iceblade_attack2");
+    return false;
+  };
   f["GenerateShadowIceBlade"] = [](ActorCall& c) { AddBlade(c, c.p.GetS("action"), {c.p.GetFp("dx"), c.p.GetFp("dy")}); };
   f["GenerateIceBladeRanged"] = [](ActorCall& c) {
     const std::string action = c.p.GetS("action");
     const Fp2 offset{c.p.GetFp("dx") * c.actor->DirFp(), c.p.GetFp("dy")};
     AddBlade(c, action.empty() ? "iceblade_attack_ranged" : action, offset);
   };
-  f("EndOrGenerateIceThorn", "bullet 800003") = [](ActorCall& c) { return LandDrop(c), false; };
+  f("EndOrGenerateIceThorn", "bullet 800003") = [](ActorCall& c) {
+    LandDrop(c);
+    return false;
+  };
   f["AdjustTrailWidthMultiplier"] = [](ActorCall& c) {
     const Fp width = c.p.GetFp("multiplier", 1) * c.actor->Scale() / 2;
     const auto trail = PartOfEffect<TrailRenderer>(c.actor, "Benediction/Ice/buff_ice_020b");

@@ -19,7 +19,10 @@ constexpr CollisionFilter wall = CollisionFilter::Solid, ground = CollisionFilte
 const Fp nextTo = Fp::Point2;  // how far ahead ledges, caves and holes are looked for
 
 Fp2 Side(const Ptr<ActorBase>& actor) { return {actor->DirFp(), 0}; }
-bool Change(const ActorCall& c, const std::string& action) { return c.actor->ActionMgr->ChangeAction(action), false; }
+bool Change(const ActorCall& c, const std::string& action) {
+  c.actor->ActionMgr->ChangeAction(action);
+  return false;
+}
 
 // ---- Walls and ledges
 

@@ -119,7 +119,10 @@ bool DashToPicked(ActorCall& c) {
       c.actor->ActionCountDown->SetCountDown(attack, 0);
     }
   }
-  if (!isSkill) return c.actor->ActionMgr->ChangeAction(dash), false;
+  if (!isSkill) {
+    c.actor->ActionMgr->ChangeAction(dash);
+    return false;
+  }
   return !c.player || (ActorFuncUtils::ChangeSkill(c.player, dash), false);
 }
 

@@ -101,7 +101,10 @@ void AddHeroesHb(ScriptKinds& k) {
   k["hb"] = {.trace = {.born = 4075, .gone = 4076}, .born = {HeroBirth}, .gone = {ClearToKept}};
   ActorFuncs& f = k["hb"].functions;
   f["b1_To_b2"] = StepBehindFoe;
-  f["CreateFeibiao"] = [](ActorCall& c) { return SendRingOfKnives(c), false; };
+  f["CreateFeibiao"] = [](ActorCall& c) {
+    SendRingOfKnives(c);
+    return false;
+  };
   f("SkillStart2", "buff 11781_skill") = [](ActorCall& c) {
     if (Trigger(c.player, 5912)) AddBuff(c.actor, {"11781_skill", 7, 1, c.actor});
     return false;

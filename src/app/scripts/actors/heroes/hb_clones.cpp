@@ -66,10 +66,14 @@ bool SwapWhenHit(ActorCall& c) {
   if (clones.Count() == 1) {
     ArriveAt(c, clones[0]->PositionFp());
     c.actor->ActionMgr->ChangeAction("stand");
-    return FinishSwap(c, isLong, false), false;
+    FinishSwap(c, isLong, false);
+    return false;
   }
   for (const auto& clone : clones) {
-    if (!HasTag(clone, "fenshen0") && TakeOver(c, clone)) return FinishSwap(c, isLong, false), false;
+    if (!HasTag(clone, "fenshen0") && TakeOver(c, clone)) {
+      FinishSwap(c, isLong, false);
+      return false;
+    }
   }
   return true;
 }
@@ -80,7 +84,10 @@ bool SwapToTagged(ActorCall& c) {
   LeaveBlast(c);
   const bool isLong = static_cast<bool>(Trigger(c.player, 5910));
   for (const auto& clone : clones) {
-    if (!tag.empty() && HasTag(clone, tag) && TakeOver(c, clone)) return FinishSwap(c, isLong, true), false;
+    if (!tag.empty() && HasTag(clone, tag) && TakeOver(c, clone)) {
+      FinishSwap(c, isLong, true);
+      return false;
+    }
   }
   return true;
 }
@@ -102,13 +109,17 @@ Ptr<ActorBase> PickSwapPlace(const ActorCall& c) {
 bool SwapOrSummon(ActorCall& c) {
   const bool isLong = static_cast<bool>(Trigger(c.player, 5910));
   const Ptr<ActorBase> other = PickSwapPlace(c);
-  if (!other) return ActorFuncUtils::ChangeSkill(c.player, "summon"), true;
+  if (!other) {
+    ActorFuncUtils::ChangeSkill(c.player, "summon");
+    return true;
+  }
   LeaveBlast(c);
   Fp2 place = other->PositionFp();
   if (other->AsBullet()) place.y -= MathFp::min(BattleUtils::GroundHeight(place), 1);
   ArriveAt(c, place);
   other->DeactivateOnDeadEnd();
-  return FinishSwap(c, isLong, true), false;
+  FinishSwap(c, isLong, true);
+  return false;
 }
 
 }  // namespace

@@ -118,7 +118,8 @@ bool MakeRope(ActorJs_base& script) {
   const auto hero = Cast<ActorJs_hz>(&script);
   hero->Actor->BattleModuleManager->Clear();
   hero->m_RopeDyna = nullptr;
-  return hero->Rope(), true;
+  hero->Rope();
+  return true;
 }
 
 Ptr<BulletObj> ChainOf(const ActorCall& c) {

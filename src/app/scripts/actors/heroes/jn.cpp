@@ -38,7 +38,10 @@ void ShatterIce(ActorCall& c) {
   }
 }
 
-bool LimitOnce(ActorJs_base& script) { return ParamsOf(script.Actor).Set("Limit_Times", 1), true; }
+bool LimitOnce(ActorJs_base& script) {
+  ParamsOf(script.Actor).Set("Limit_Times", 1);
+  return true;
+}
 
 }  // namespace
 

@@ -220,7 +220,8 @@ void ActorJs_kkbulletlaser::laserExplodeOneLine(Fp2 from, Fp2 to, int32_t index)
 
 void AddHeroesKkLaser(ScriptKinds& k) {
   k["kkbulletlaser"] = {.trace = {.born = 4089}, .born = {[](ActorJs_base& script) {
-                                                   return Cast<ActorJs_kkbulletlaser>(&script)->MakeLasers(), true;
+                                                   Cast<ActorJs_kkbulletlaser>(&script)->MakeLasers();
+                                                   return true;
                                                  }}};
   k["kkbulletlaser"].functions["LaserLinkBullet"] = [](ActorCall& c) {
     const int every = 3;  // calls; each hits as hard as all of them

@@ -87,7 +87,10 @@ void AddHeroesMa(ScriptKinds& k) {
              .gone = {ClearToKept}};
   k["ma"] += AimLine({0, 1.2_fp}, {.segments = 3, .length = 9999}, true);
   k["ma"].functions["HoldUpOrDown"] = [](ActorCall&) {};
-  k["ma"].functions["CreateBullet"] = [](ActorCall& c) { return ShootInCycle(c), false; };
+  k["ma"].functions["CreateBullet"] = [](ActorCall& c) {
+    ShootInCycle(c);
+    return false;
+  };
 
   k["mabullet"] = {.trace = {.map = 3189}};
   ActorFuncs& f = k["mabullet"].functions;

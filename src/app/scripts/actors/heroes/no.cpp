@@ -110,7 +110,10 @@ void AddHeroesNo(ScriptKinds& k) {
   ActorFuncs& f = k["no"].functions;
   f["RaycastCreateBullet"] = ShootAlongRay;
   f("AddMPIfTriggerCD", "effect Role/No/no_dend_02") = PayWithMp;
-  f["ChangeActIfTrigger"] = [](ActorCall& c) { return Finish(c), false; };
+  f["ChangeActIfTrigger"] = [](ActorCall& c) {
+    Finish(c);
+    return false;
+  };
 
   k["teacher_nobullet"] = {.trace = {.map = 3283}};
   k["teacher_nobullet"].functions("ScanArcherTargetAndCreateBullet", "bullet 100003") = SendMissile;

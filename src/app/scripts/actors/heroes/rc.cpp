@@ -160,7 +160,8 @@ void AddHeroesRc(ScriptKinds& k) {
              .gone = {ClearToKept, EndCompanion}};
   k["rc"].ready.push_back([](ActorJs_base& script) {
     script.Actor->ActorPosition->GravityRatio = .75_fp;
-    return Cast<ActorJs_rc>(&script)->Summon_gi_Onborn(), true;
+    Cast<ActorJs_rc>(&script)->Summon_gi_Onborn();
+    return true;
   });
   ActorFuncs& f = k["rc"].functions;
   f("Summon_gi", "buff invincible_gi") = [](ActorCall& c) {

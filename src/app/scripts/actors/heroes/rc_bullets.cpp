@@ -153,14 +153,16 @@ void StartBat(ActorCall& c) {
 // It dissolves in time, waits at its place, and comes back there when a target has led it too far.
 bool KeepBat(ActorCall& c) {
   if (c.root && c.actor->Time >= (Trigger(c.root, 6425) ? 15 : 5)) {
-    return c.actor->ActionMgr->ChangeAction("bats_dis"), false;
+    c.actor->ActionMgr->ChangeAction("bats_dis");
+    return false;
   }
   const Fp2 mark{ParamsOf(c.actor).GetFp("MarkPos_x"), ParamsOf(c.actor).GetFp("MarkPos_y")};
   const Fp2 way = mark - c.actor->PositionFp();
   const Fp distance = MathFp::maxabscomponent(way);
   const bool hasTarget = static_cast<bool>(c.actor->TargetMgr->GetDefaultTarget());
   if (!hasTarget && distance < .2_fp) {
-    return c.actor->ActionMgr->ChangeAction(c.actor->ActionMgr->CurrentActionName()), false;
+    c.actor->ActionMgr->ChangeAction(c.actor->ActionMgr->CurrentActionName());
+    return false;
   }
   if (hasTarget && distance <= 4.5_fp) return true;
   c.actor->TargetMgr->ClearAll();

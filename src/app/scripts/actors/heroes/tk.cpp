@@ -152,7 +152,10 @@ void AddHeroesTk(ScriptKinds& k) {
   f["ReAddBuff1204"] = [](ActorCall& c) { PassOnStacks(c, "1204tk_10stack_save", "1204tk_10stack", 1); };
   f("HitAddMotion", "buff 2301, buff nogravity, buff tk_attackair_times") = RiseAfterHit;
   f["SummonSkill_tk"] = SnapToWall;
-  f["Grab"] = [](ActorCall& c) { return EndGrab(c), false; };
+  f["Grab"] = [](ActorCall& c) {
+    EndGrab(c);
+    return false;
+  };
   f("SummonTkBaby", "buff 2209") = SummonBaby;
   f("TkBabyHitEvent", "bullet 10050101") = StrikeAsBaby;
 

@@ -66,8 +66,10 @@ void AddMonstersOre(ScriptKinds& k) {
 
   ScriptKind& head = k["respawn_head"];
   head = {.trace = {.map = 3243, .born = 3241, .gone = 3242}, .gone = {ClearToKept}};
-  head.born = {MakeLasers({.text = "HitboxWidth=0.2f;RotateUpdateInterval=0.1"}),
-               [](ActorJs_base& script) { return RestUntilHit(script.Actor, BattleUtils::RandomRange(-2, 2) + 6), true; }};
+  head.born = {MakeLasers({.text = "HitboxWidth=0.2f;RotateUpdateInterval=0.1"}), [](ActorJs_base& script) {
+                 RestUntilHit(script.Actor, BattleUtils::RandomRange(-2, 2) + 6);
+                 return true;
+               }};
   head.functions["DoFollow"] = KeepDistance;
   head.functions["RandomVelocity"] = Drift;
   head.functions["UpdateTargetDistance"] = [](ActorCall& c) {

@@ -182,13 +182,17 @@ bool PullBeside(ActorCall& c) {
   const Fp time = c.p.GetFp("duration", 1), offset = c.p.GetFp("offset", 1);
   const std::string attack = c.p.GetS("atkAction", "stand");
   const Ptr<PlayerObj> prey = c.As<ActorJs_zz_elite>()->m_attachedActor;
-  if (!prey) return c.actor->ActionMgr->ChangeAction("stand"), false;
+  if (!prey) {
+    c.actor->ActionMgr->ChangeAction("stand");
+    return false;
+  }
   const Fp2 spider = At(c.actor, ActorBindPos::Origin), from = At(prey, ActorBindPos::Origin);
   const Fp side = MathFp::sign(from.x - spider.x);
   const Fp2 way{spider.x + side * offset - from.x, spider.y - from.y};
   if (MathFp::abs(way.x) < offset * 2 && MathFp::abs(way.y) < 1) {
     if (side != 0) c.actor->SetDirFp(side);
-    return c.actor->ActionMgr->ChangeAction(attack), false;
+    c.actor->ActionMgr->ChangeAction(attack);
+    return false;
   }
   for (const char* id : {"3003", "3003_NoPlaform", "nogravity"}) AddBuff(prey, {id, time - Fp::Point05, 1, c.actor});
   for (const char* id : {"3012", "zz_web_strong_control"}) AddBuff(prey, {id, time, 1, c.actor});
@@ -287,7 +291,8 @@ void AddMonstersSpiderWeb(ScriptKinds& k) {
   ScriptKind& spider = k["zz_elite"];
   spider = {.trace = {.map = 3357, .born = 3350, .gone = 3351}, .gone = {LetGo}};
   spider.born = {[](ActorJs_base& script) {
-    return AddAim(*Cast<ActorJs_aiming>(&script), {.up = webWalls, .down = webWalls, .layer = webLayer}), true;
+    AddAim(*Cast<ActorJs_aiming>(&script), {.up = webWalls, .down = webWalls, .layer = webLayer});
+    return true;
   }};
   spider.functions["DetermineAttachRayDir"] = AimWeb;
   spider.functions("RayCastAndDetermineStickTarget", "bullet 3551") = CastWeb;

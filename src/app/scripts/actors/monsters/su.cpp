@@ -105,9 +105,13 @@ bool Strike(ActorCall& c) {
 bool EndTentacle(ActorCall& c) {
   const std::string action = c.p.GetS("act", "dead");
   const Ptr<PlayerObj> hero = AsPlayer(c.actor->Caster());
-  if (!hero || hero->Attr->HP() <= 0) return c.actor->ActionMgr->ChangeAction("dead"), true;
+  if (!hero || hero->Attr->HP() <= 0) {
+    c.actor->ActionMgr->ChangeAction("dead");
+    return true;
+  }
   if (!HasTag(c.actor, "Delete", "End")) return true;
-  return c.actor->ActionMgr->ChangeAction(action), false;
+  c.actor->ActionMgr->ChangeAction(action);
+  return false;
 }
 
 }  // namespace

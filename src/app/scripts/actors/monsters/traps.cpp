@@ -92,7 +92,10 @@ void AddMonstersTraps(ScriptKinds& k) {
   post.functions["IntervalChargeCheck"] = [](ActorCall& c) { c.As<ActorJs_trap_electric>()->IntervalChargeCheck(); };
 
   k["transfer_gate01"] = {.trace = {.map = 3299, .dead = 3298}};
-  k["transfer_gate01"].dead = {[](ActorJs_base&) { return BattleBase::Cur->TriggerBattleWin(), true; }};
+  k["transfer_gate01"].dead = {[](ActorJs_base&) {
+    BattleBase::Cur->TriggerBattleWin();
+    return true;
+  }};
 }
 
 }  // namespace zarn

@@ -22,7 +22,10 @@ inline bool IsQuiet() {
 using LinesByLayers = std::vector<std::pair<int, const char*>>;
 inline bool SayFor(int layers, const LinesByLayers& lines) {
   for (const auto& [wanted, line] : lines) {
-    if (wanted == layers) return Say(line), true;
+    if (wanted == layers) {
+      Say(line);
+      return true;
+    }
   }
   return false;
 }
