@@ -74,14 +74,15 @@ exports.default = class Lounge extends TipsWindow {
 
   showSeat(card, seat) {
     const friend = this.state.seats.find(one => one.seat === seat), isOwn = seat === this.state.own;
-    const {hero, coat, state, isLate} = friend ?? {}, isPlaying = state === 'ESS_Playing' && !isLate && !isOwn && !this.refusal;
+    const {hero, coat, state, isLate} = friend ?? {};
+    const isSeen = !isOwn && !this.refusal, isPlaying = isSeen && state === 'ESS_Playing' && !isLate;
     seats.mark(card.Find('Mark'), seat);
     const name = card.Find('Name').GetComponent(CS.Label);
     name.text = friend?.name ?? translate('together.free');
     name.color = seats.color(seat);
     card.Find('Own').gameObject.SetActive(isOwn);
     card.Find('Hero').GetComponent(CS.Label).text = isPlaying ? translate('lounge.playing') : hero ? translate(`hero.${hero}`) : '';
-    card.GetComponent(CS.CanvasGroup).alpha = isOwn || isPlaying || state === 'ESS_Here' ? 1 : 0.45;
+    card.GetComponent(CS.CanvasGroup).alpha = isOwn || isPlaying || (isSeen && state === 'ESS_Here') ? 1 : 0.45;
     card.Find('Stand').gameObject.SetActive(Boolean(hero));
     if (!hero || this.shown[seat] === hero + coat) return;
     this.shown[seat] = hero + coat;
