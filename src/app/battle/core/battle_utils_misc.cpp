@@ -54,13 +54,17 @@ void BattleUtils::ClearCacheEffect() {
 namespace {
 
 // Whoever comes back to the fight has made all boxes anew. Contacts are told in the order of their identities, so nobody
-// else may keep a box, or its place in that order.
+// else may keep a box, or its place in that order. Where boxes stand shapes the tree of the physics, on which it hangs
+// which of several walls is found.
 void RenewBoxes(const List<Ptr<PlayerObj>>& players) {
   if (const auto pool = BoxesManager2D::Instance()) {
     pool->ClearAllBox();
     pool->PreCreateBox(BoxesManager2D::OnlineCount);
   }
-  for (const Ptr<PlayerObj>& player : players) player->BehitBoxMgr->KeepOnlyBody();
+  for (const Ptr<PlayerObj>& player : players) {
+    player->BehitBoxMgr->KeepOnlyBody();
+    player->BehitBoxMgr->RefreshHitBoxs();  // where he has come to
+  }
   PhysicsUtility::B2Physics2D.AddAllAnew();
 }
 

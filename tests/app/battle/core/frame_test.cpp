@@ -1,5 +1,7 @@
 #include "app/battle/action/action_mgr.h"
+#include "app/battle/actor/actor_behit_box_mgr.h"
 #include "app/battle/actor/actor_position.h"
+#include "app/battle/actor/hit_box.h"
 #include "app/battle/bench.h"
 #include "app/battle/buff/buff_mgr.h"
 #include "app/battle/core/battle_cleaner.h"
@@ -223,7 +225,11 @@ TEST(TeamFights, StartAnewWithTheSeedOfTheirRoom) {
   bench.battle->StopFightTimeIncrease = true;
   hero->ChangeFaction(0);  // by a level's script
   hero->Attr->SetMP(0, 2);
+  hero->SetPositionFp({7, 0});
   BattleUtils::TeamBattleFullResetBattle();
+  Fp2 body, size;
+  hero->BehitBoxMgr->GetFirstBehitBox()->GetCenterAndSize(body, size);
+  EXPECT_EQ(body.x, Fp(7)) << "where boxes stand decides which of several walls is found";
   EXPECT_EQ(hero->Attr->GetMP(2), hero->Attr->GetMPMax(2)) << "ready for its skills, as at first";
   EXPECT_EQ(hero->ActiveState, ActorActivity::Active);
   EXPECT_EQ(bench.battle->Statistics->Data->EnemyDieCountInStage, 0);
