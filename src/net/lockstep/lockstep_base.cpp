@@ -171,7 +171,11 @@ void LockstepBase::SendHashCheck(uint32_t frame, std::span<const uint8_t> hash) 
   _connCtrl->SendMessage(fight::MSG_HashCheck, request);
 }
 
-void LockstepBase::SendQuitLockstep() { _connCtrl->SendMessage(fight::MSG_Quit, fight::QuitLockstepReq()); }
+// The relay hangs up then, which is no loss to come back from.
+void LockstepBase::SendQuitLockstep() {
+  _connCtrl->SendMessage(fight::MSG_Quit, fight::QuitLockstepReq());
+  LsState = LockStepState::kLsGameEnd;
+}
 
 void LockstepBase::RecvBroadcastFrame(const fight::BroadcastFrame& notice) {
   for (const fight::FrameInfo& frame : notice.framelist()) {

@@ -334,6 +334,26 @@ TEST_F(Fights, AreFoughtAloneInABossRush) {
   EXPECT_EQ(play.Script<std::string>("mode.record"), "Your best so far!");
 }
 
+// Otherwise a player could take the others elsewhere at any time.
+TEST_F(Fights, GoOnOnlyFromWhatWasAskedFor) {
+  play.Tap("Lobby", "Menu/Bosses");
+  play.Reach("ScenePvpBoss");
+  play.Until([] { return Play::TopWindow() == "Fight"; });
+  play.Script(R"(
+    mode = require('lib/fight').mode;
+    tell = seat => {
+      const codec = require('lib/codec'), {code, type} = mode.restore;
+      mode.receive(seat, code, codec.encode({$type: type, roomIndex: 2, rooms: [{useTime: 9}]}));
+      mode.receive(seat, CS.FightExDataType.TsDungeonSync, codec.toBytes({deeds: []}));
+      return mode.place;
+    };
+  )");
+  EXPECT_EQ(play.Script<int>("tell(1)"), 0);
+  play.Script("mode.giveTurn({index: 2})");
+  EXPECT_EQ(play.Script<int>("tell(1)"), 0) << "another one was asked";
+  EXPECT_EQ(play.Script<int>("tell(2)"), 2);
+}
+
 // Fights of teams ask another physics for the ground, which may take a ledge for it from below.
 TEST_F(Fights, LetNobodyHangBelowALedge) {
   play.Until([] { return Play::TopWindow() == "Lobby"; });

@@ -97,7 +97,9 @@ TEST(Hosts, LetFriendsInByOneCode) {
 
   host.manager->OwnCode = own;
   EXPECT_EQ(host.manager->FriendsCode(), code);
+  EXPECT_TRUE(host.manager->HasLounge());
   host.manager->CloseHosted();
+  EXPECT_FALSE(host.manager->HasLounge());
   EXPECT_TRUE(host.Until([&] { return !host.manager->IsFightServerOpen(); })) << "nobody needs its ports any more";
   EXPECT_EQ(host.Join(code), "Join_Closed");
   EXPECT_NE(host.manager->HostFight("ScenePvp", 3), code) << "who knows the old code isn't invited again";

@@ -23,6 +23,7 @@ using LockstepModule::Define::LsLoginParam;
 class Mate : public LockstepModule::LockstepBase {
  public:
   uint32_t frames = 0;
+  int losses = 0;
   std::vector<uint32_t> hashErrors;
 
   void Enter(const PvpRoomInfo& room, const std::string& id) {
@@ -49,6 +50,7 @@ class Mate : public LockstepModule::LockstepBase {
   void OnBeginLockstep() override {}
   void OnRecvFrame(const fight::FrameInfo&) override { ++frames; }
   void OnHashError(const fight::HashErrorNty& notice) override { hashErrors.push_back(notice.frame_seq()); }
+  void OnDisconnected() override { ++losses; }
 };
 
 // A fight of two over a real relay. This program plays the first one.
@@ -250,6 +252,16 @@ TEST(LockstepRoom, IsLeftWhileTheStageChanges) {
   scene.LeaveOnline();
   EXPECT_FALSE(bench.clock->IsActive() || PvpDefine::IsOnlineMode());
   EXPECT_FALSE(bench.clock->m_changeScene) << "the next fight would wait for it";
+}
+
+// The relay hangs up on who has quit, and wouldn't let him in again.
+TEST(LockstepRoom, IsQuitForGood) {
+  RoomBench bench;
+  ASSERT_TRUE(bench.Until([&] { return bench.clock->m_logicFrame > 5; }));
+  bench.mate->SendQuitLockstep();
+  const uint32_t now = bench.clock->m_logicFrame;
+  ASSERT_TRUE(bench.Until([&] { return bench.clock->m_logicFrame > now + 30; }));
+  EXPECT_EQ(bench.mate->losses, 0);
 }
 
 TEST(LockstepRoom, EndsAlsoWhileTheStageChanges) {

@@ -2,6 +2,7 @@ const dialog = require('lib/dialog');
 const fight = require('lib/fight');
 const {player} = require('lib/files');
 const heroes = require('lib/heroes');
+const lounge = require('lib/lounge');
 const runs = require('lib/runs');
 const saves = require('lib/saves');
 const services = require('lib/services');
@@ -57,7 +58,10 @@ exports.default = class Lobby extends Window {
   }
 
   open() {
+    this.isLeft = false;
+    this.texts['Menu/Together'] = 'lobby.together';
     super.open();
+    if (!last) this.lookForFriends();
     this.find('Backdrop/Picture/Lamps').gameObject.SetActive(stories.areTold);
     const from = last, goal = saves.active().get('ferry') ? 'Menu/Fens' : 'Menu/Story';  // where the story goes on
     const onward = Object.keys(runsWait).find(path => runs.saved(runsWait[path])) ?? goal;
@@ -67,6 +71,19 @@ exports.default = class Lobby extends Window {
     this.group.DefaultSelectable = this.find(last).GetComponent(CS.Button);
     const hasHeard = from === 'Menu/Story' && goal !== from, hasWon = from === 'Menu/Fight' && fight.mode?.isWon;
     if ((hasHeard || hasWon) && !player().get(known[goal])) this.showWay(goal);
+  }
+
+  close() { this.isLeft = true; }
+
+  // Whose game has ended in the middle of a match finds the way back to it.
+  async lookForFriends() {
+    if (lounge.code || !lounge.friendsCode || !await lounge.isOpen(lounge.friendsCode) || this.isLeft) return;
+    this.texts['Menu/Together'] = 'together.again';
+    this.showTexts();
+    for (const path of Object.keys(this.clicks).filter(isInMenu)) this.lead(path, path === 'Menu/Together');
+    this.group.DefaultSelectable = this.find('Menu/Together').GetComponent(CS.Button);
+    this.group.CurrentSelectable = null;
+    this.showChoice();
   }
 
   // Once each, after the ferry and the first victory.

@@ -175,9 +175,8 @@ exports.default = class Lounge extends TipsWindow {
 
   close() { this.isLeft = true; }
 
-  // With the host all others have to go.
+  // With the host all others have to go, and friends may be typing the code.
   async back() {
-    const closes = this.isHost && this.state.seats.length > 1;
-    if (!closes || await dialog.ask(translate('lounge.leave.ask'), translate('dialog.no'), true)) this.depart();
+    if (!this.isHost || await dialog.ask(translate('lounge.leave.ask'), translate('dialog.no'), true)) this.depart();
   }
 };

@@ -52,7 +52,7 @@ exports.default = class Together extends TipsWindow {
     this.write(lounge.friendsCode, longest);
     const loss = together.takeLoss();
     this.view = loss ? 'Keys' : 'Ask';
-    this.group.m_defaultSelectable = loss ? this.find('Panel/Keys/Join').GetComponent(CS.Button) : null;
+    this.group.m_defaultSelectable = this.find(loss ? 'Panel/Keys/Join' : 'Panel/Ask/Open').GetComponent(CS.Button);
     super.open();
     this.refuse(loss);
     this.lookForFriends();
@@ -73,7 +73,8 @@ exports.default = class Together extends TipsWindow {
 
   showTexts() {
     const {isHere} = last, mayComeBack = this.mayComeBack && !isHere;
-    this.texts['Panel/Ask/Open'] = isHere ? 'waiting.begin' : 'together.open';
+    const openOwn = lounge.hasOwn && !mayComeBack ? 'together.again' : 'together.open';
+    this.texts['Panel/Ask/Open'] = isHere ? 'waiting.begin' : openOwn;
     super.showTexts();
     this.setText('Panel/Ask/Where/Choice', translate(isHere ? 'together.here' : 'together.apart'));
     this.setText('Panel/Ask/Mode/Choice', translate(couch.nameOf(last.place)));

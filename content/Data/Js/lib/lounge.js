@@ -37,6 +37,7 @@ function dress(seats) {
 module.exports = {
   get code() { return host().LoungeCode; },  // empty where this player isn't in one
   get friendsCode() { return host().FriendsCode(); },  // by which this player has joined somebody last
+  get hasOwn() { return host().HasLounge(); },  // friends still have its code
   get isHost() { return seen().fighterId === hosts; },
   // Whether it is open now
   open() {

@@ -388,6 +388,11 @@ std::string FightSvrManager::FriendsCode() {
   return known.seats.empty() ? "" : known.seats.front().code;
 }
 
+bool FightSvrManager::HasLounge() {
+  known.Load();
+  return known.key != 0;
+}
+
 std::string FightSvrManager::OpenLounge() {
   const bool isOpen = !OwnCode.empty() && _localFightSvr && _localFightSvr->HasLounge();
   if (!isOpen) return OpenFor("", 0);

@@ -72,6 +72,7 @@ class FightSvrManager : public Moxa::Core::SingletonBehaviour<FightSvrManager> {
   Bytes LoungeAsSeen() const;  // a SeatRsp. Whoever has a part in a match finds it as the next one to be entered
   static inline std::string MatchScene;  // of the match in which this player has a part
   std::string FriendsCode();  // by which this player has joined somebody else last, if ever
+  bool HasLounge();  // which he has never closed, although it may have ended with his program
   std::string OwnCode;  // by it this player comes back to a match that goes on, too
 
  protected:

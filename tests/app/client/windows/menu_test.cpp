@@ -268,6 +268,18 @@ TEST_F(Menus, ExplainThemselves) {
   }
 }
 
+// The yellow button looks chosen.
+TEST_F(Menus, BeginWithTheRoomForFriends) {
+  Open("Login");
+  Press(KeyCode::Return);
+  play.Tap("Lobby", "Menu/Together");
+  Open("Together");
+  Press(KeyCode::Return);
+  Open("Lounge");
+  Press(KeyCode::Escape);
+  play.Until([] { return Selected().starts_with("/Message"); });
+}
+
 // Keys lead past the list, and one must see in it where one is.
 TEST_F(Menus, ShowInTheListOfTheBookWhichPageIsOpen) {
   play.Tap("Login", "Start");

@@ -253,8 +253,7 @@ exports.default = class TeamFensMode extends inTeam(FensMode) {
 
   // Where states differ, nobody knows who is right. So it's the first one.
   FightReset() {
-    const {ls_info: room, playerID} = CS.PvpDefine;
-    if (room.playerList.find(({netState}) => netState === 0)?.playerUid === playerID) this.tellState();
+    this.giveTurn(CS.PvpDefine.ls_info.playerList.find(({netState}) => netState === 0));
   }
 
   welcome(name) { return name ? fill('fens.returned', name) : translate('fens.isBack'); }

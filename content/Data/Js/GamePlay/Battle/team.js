@@ -9,12 +9,16 @@ const {fill, translate} = require('lib/window');
 const endOfFight = 999;  // the command that ends it for all
 const longestFall = 2500;  // milliseconds
 const longestFight = 86400;  // seconds
+const longestAnswer = 900;  // steps, also on a slow device
 
 module.exports = Mode => class extends Mode {
   isShared = true;
   news = '';  // what is told as the next stage begins
   restore = {code: 0, type: ''};  // the message by which whoever comes back learns how far the others are
   deeds = [];  // of each player, in the stages before: {hits, damage}
+  told = new Map();  // the first half of such a state, by the seat that tells it
+  turns = new Map();  // of those who were to tell the state: the step, by the seat
+  returnedAt = -Infinity;  // the step
   comfort = 'couch.fallen.wave';  // tells when the fallen get up
 
   get hero() { return this.battle.PlayerSelf; }
@@ -181,8 +185,21 @@ module.exports = Mode => class extends Mode {
     const {m_reconnectPlayerId: returning, m_logicFrame: step} = CS.LockStepManager.Instance;
     const members = CS.PvpDefine.ls_info.playerList;
     const witnesses = members.filter(one => one.netState === 0 && one.playerUid !== returning);
-    if (witnesses[step % witnesses.length]?.playerUid !== CS.PvpDefine.playerID) return;
-    this.tellState();
+    this.giveTurn(witnesses[step % witnesses.length]);
+  }
+
+  // All know whose turn it is, and believe nobody else.
+  giveTurn(witness) {
+    if (!witness) return;
+    this.turns.set(witness.index, CS.LockStepManager.Instance.m_logicFrame);
+    if (witness.playerUid === CS.PvpDefine.playerID) this.tellState();
+  }
+
+  // Whoever comes back can't know who was asked meanwhile.
+  mayTell(sender) {
+    const clock = CS.LockStepManager.Instance;
+    if (clock.IsSimpleLogicPlay()) this.returnedAt = clock.m_logicFrame;
+    return clock.m_logicFrame - Math.max(this.turns.get(sender) ?? -Infinity, this.returnedAt) <= longestAnswer;
   }
 
   // Whoever comes back hears nothing before the first of the two messages.
@@ -204,11 +221,11 @@ module.exports = Mode => class extends Mode {
   FightIsOver() { together.explain('together.over'); }
 
   receive(sender, code, bytes) {
-    if (code === this.restore.code) this.told = bytes;
-    if (code !== CS.FightExDataType.TsDungeonSync || !this.told) return;
-    const {told} = this;
-    this.told = null;
-    if (!this.isDecided) this.goOnFrom(codec.decode(this.restore.type, told), codec.fromBytes(bytes));
+    if (code === this.restore.code) this.told.set(sender, bytes);
+    if (code !== CS.FightExDataType.TsDungeonSync || !this.told.has(sender)) return;
+    const told = this.told.get(sender);
+    this.told.delete(sender);
+    if (this.mayTell(sender) && !this.isDecided) this.goOnFrom(codec.decode(this.restore.type, told), codec.fromBytes(bytes));
   }
 
   // All begin anew. What each has done before is news for everybody then.
