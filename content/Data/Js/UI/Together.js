@@ -175,13 +175,21 @@ exports.default = class Together extends TipsWindow {
     const caret = this.field.caretPosition, before = plainCode(text.slice(0, caret)), rest = plainCode(text.slice(caret));
     const isOneMore = before.length + rest.length === this.code.length + 1, replaces = isOneMore && (this.isPointedAt || this.isComplete);
     this.write(before + (replaces ? rest.slice(1) : rest), before.length, replaces);
+    this.offerToJoin();
+  }
+
+  // The last sign leads on, where one thing is always marked.
+  offerToJoin() {
     if (this.isComplete && this.place === longest && this.group.m_needDefaultSelect) this.group.SetCurrentSelectable(this.joinButton, false, false);
   }
 
   press(sign) {
     const {code, place, isPointedAt} = this, replaces = isPointedAt || this.isComplete;
     this.refuse('');
-    if (sign !== '←') return this.write(code.slice(0, place) + sign + code.slice(replaces ? place + 1 : place), place + 1, replaces);
+    if (sign !== '←') {
+      this.write(code.slice(0, place) + sign + code.slice(replaces ? place + 1 : place), place + 1, replaces);
+      return this.offerToJoin();
+    }
     const last = isPointedAt && place < code.length ? place : Math.max(0, place - 1);
     this.write(code.slice(0, last) + code.slice(last + 1), last);
   }
@@ -207,6 +215,7 @@ exports.default = class Together extends TipsWindow {
       if (this.view !== 'Keys') this.show('Keys');
       this.refuse(refusal);
       if (refusal === 'Join_WrongCode') this.edit();
+      if (refusal === 'Join_Closed') this.write(this.code, 0, true);  // the new code takes its place sign by sign
     } else if (lounge.state.hasPart) together.enter();
     else this.meet();
   }

@@ -326,6 +326,23 @@ TEST_F(Menus, TakeCodesHoweverTheyAreTyped) {
   EXPECT_EQ(typed(), "") << "it leads nowhere";
 }
 
+TEST_F(Menus, LeadPadsFromACodeToJoining) {
+  Open("Login");
+  const auto pad = Play::ConnectPad();
+  const auto press = [&](const char* button) { Play::Press(pad, pad->FindElement(button)->id); };
+  press("A");
+  Open("Lobby");
+  play.Tap("Lobby", "Menu/Together");
+  play.Tap("Together", "Panel/Ask/Enter");
+  press("D-Pad Down");
+  const std::string key = Selected();
+  EXPECT_TRUE(key.starts_with("/Together/Panel/Keys/Signs/")) << key;
+  for (int i = 0; i < 15; ++i) press("A");
+  EXPECT_EQ(Selected(), key);
+  press("A");
+  EXPECT_EQ(Selected(), "/Together/Panel/Keys/Join");
+}
+
 TEST_F(Menus, HaveMusicThatGoesOnAndASoundForEachClick) {
   Open("Login");
   for (int i = 0; i < 600; ++i) MainLoop::Step(1.0 / 60);
