@@ -28,7 +28,9 @@ Ptr<VFXEffectHub> EffectGroup::Acquire() {
     hub->StopImpl(true, true, true);
   }
   if (!hub) return nullptr;
-  hub->OnStopComplete = {};  // of whoever played it before
+  // Nothing is left of what whoever played it before has asked for.
+  hub->OnStopComplete = {};
+  hub->m_delay = m_assetPrefab->GetComponent<VFXEffectHub>()->m_delay;
   ++hub->timesTaken;
   m_activeList.push_back(hub);
   return hub;
