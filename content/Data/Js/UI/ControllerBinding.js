@@ -70,10 +70,8 @@ exports.default = class ControllerBinding extends Window {
   showHeroes() {
     const {heroes: chosen} = couch;
     this.seats.forEach((seat, player) => {
-      const id = chosen[player], preview = seat.transform.Find('Taken/Stand/Figure').GetComponent(CS.ActorPreviewControl);
-      preview.PreviewData.InitForHero(id);
-      preview.PreviewData.Skin = player === 0 ? heroes.skinOf(id) : heroes.skinBeside(id, chosen[0]);
-      preview.Rebuild();
+      const id = chosen[player], skin = player === 0 ? heroes.skinOf(id) : heroes.skinBeside(id, chosen[0]);
+      heroes.show(seat.transform.Find('Taken/Stand'), id, skin);
     });
   }
 

@@ -1,4 +1,5 @@
 const flow = require('lib/flow');
+const heroes = require('lib/heroes');
 const together = require('lib/together');
 const {Interruption, translate} = require('lib/window');
 
@@ -6,6 +7,13 @@ const {Interruption, translate} = require('lib/window');
 exports.default = class Gathering extends Interruption {
   texts = {Back: 'together.back'};
   clicks = {Back: 'giveUp'};
+
+  setup() {
+    super.setup();
+    this.find('Backdrop/Lamplighter').gameObject.SetActive(false);  // whom one plays stands there
+    const hero = heroes.shared();
+    heroes.show(this.find('Stand'), hero, heroes.skinOf(hero));
+  }
 
   update() {
     super.update();

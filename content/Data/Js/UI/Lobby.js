@@ -129,10 +129,7 @@ exports.default = class Lobby extends Window {
     this.chart('Values').SetVertexPos(strengths.map(value => (isOpen ? value : 0)));
     this.find('Strengths/Points').gameObject.SetActive(isOpen);
     if (isOpen) this.countLife(heroes.life(id));
-    const preview = this.find('Hero/Stand/Figure').GetComponent(CS.ActorPreviewControl);
-    preview.PreviewData.InitForHero(id);
-    preview.PreviewData.Skin = isOpen ? heroes.skinOf(id) : 'closed';
-    preview.Rebuild();
+    heroes.show(this.find('Hero/Stand'), id, isOpen ? heroes.skinOf(id) : undefined);
     this.find('Hero/Skin').gameObject.SetActive(isOpen && heroes.skins(id).length > 1);
     this.showHero();
   }

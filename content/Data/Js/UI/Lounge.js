@@ -86,10 +86,7 @@ exports.default = class Lounge extends TipsWindow {
     card.Find('Stand').gameObject.SetActive(Boolean(hero));
     if (!hero || this.shown[seat] === hero + coat) return;
     this.shown[seat] = hero + coat;
-    const preview = card.Find('Stand/Figure').GetComponent(CS.ActorPreviewControl);
-    preview.PreviewData.InitForHero(hero);
-    preview.PreviewData.Skin = coat;
-    preview.Rebuild();
+    heroes.show(card.Find('Stand'), hero, coat);
   }
 
   update(seconds) {

@@ -38,10 +38,7 @@ exports.default = class Wardrobe extends Window {
   fill(card, coat) {
     const {hero, skin} = coat, isOpen = heroes.isOpen(hero);
     this.shown.set(card.name, coat);
-    const preview = card.Find('Card/Stand/Figure').GetComponent(CS.ActorPreviewControl);
-    preview.PreviewData.InitForHero(hero);
-    preview.PreviewData.Skin = isOpen ? skin : 'closed';
-    preview.Rebuild();
+    heroes.show(card.Find('Card/Stand'), hero, isOpen ? skin : undefined);
     card.Find('Card/Label').GetComponent(CS.Label).text = translate(isOpen ? `hero.${hero}` : 'book.unknown');
     card.Find('Card/Coat').GetComponent(CS.Label).text = isOpen ? translate(`coat.${hero}.${skin}`) : '';
     card.Find('Card/Worn').gameObject.SetActive(isWorn(coat));

@@ -63,6 +63,14 @@ function partner() {
 const skinId = (id, skin) => CS.Xlsx.ClientSkinConf.All.find(({HeroId, SkinName}) => HeroId === id && SkinName === skin)?.Id ?? 0;
 const skinOf = id => skins(id).find(skin => skin === player().get(`Skin${id}`)) ?? skins(id)[0];
 
+// On his stand in a window. Without a coat he is a shadow.
+function show(stand, id, skin = 'closed') {
+  const preview = stand.Find('Figure').GetComponent(CS.ActorPreviewControl);
+  preview.PreviewData.InitForHero(id);
+  preview.PreviewData.Skin = skin;
+  preview.Rebuild();
+}
+
 // What each has of his own, whatever he finds.
 const gifts = {103501: 92001, 101401: 92011, 102901: 92021, 103801: 92031};
 
@@ -87,7 +95,7 @@ const steady = 93011;
 function steel(hero) { hero.TriggerMgr.AddTriggerNode(CS.PlayerTriggerMgr.NewTriggerNode(steady, 1)); }
 
 module.exports = {
-  endow, awaken, steel, glow, life, strengths, all, open, unmet, meet, tell, skins, chosen, shared, partner, skinOf, skinId,
+  endow, awaken, steel, glow, life, strengths, all, open, unmet, meet, tell, skins, chosen, shared, partner, skinOf, skinId, show,
   isOpen: id => isOpen[id](),
   choose(id) { player().set('Hero', id); },
   chooseShared(id) { player().set('SharedHero', id); },
