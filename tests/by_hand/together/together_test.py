@@ -8,11 +8,13 @@ import unittest
 
 PROGRAM = pathlib.Path(os.environ['BUILD']) / 'zarn_by_hand'
 
-# To the first lamp, whoever lights it; then each chooses an oil.
+# To the first lamp, whoever lights it; then each chooses an oil, and sees meanwhile how both fare.
 PLAY = r"""
 run globalThis.fight = require('lib/fight'); globalThis.windows = CS.Moxa.UI.UIManager.Instance; globalThis.begunAnew = 0
 run { const {mode} = fight, {restart} = mode; mode.restart = (...how) => { ++begunAnew; restart.apply(mode, how); }; }
 run globalThis.play = () => { const {explore, listens, tap} = require('autoplay'), {name} = windows.TopWindow; if (windows.IsTopWindow('Fight', true)) explore(); else if (name === 'Oils' && listens(name)) tap(name, 'Panel/First'); }
+run globalThis.lives = () => ['First', 'Second', 'Third'].filter(row => windows.FindWindow('Oils')?.transform.Find(`Lives/${row}`).gameObject.activeInHierarchy)
+wait until (play(), lives().length === 2)
 wait until (play(), fight.mode.wave > 0 && fight.mode.gifts.every(({due}) => due === 0))
 run `lamps: ${fight.mode.wave}, begun anew: ${begunAnew}`
 run JSON.stringify(fight.mode.describeRun().team.map(({hero, oils}) => ({hero, oils})))

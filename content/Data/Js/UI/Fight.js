@@ -147,7 +147,7 @@ exports.default = class Fight extends Window {
 
   // Under the own life, which has his own colour among them.
   showFriends(players) {
-    const own = players.find(({isOwn}) => isOwn), count = this.friends.open(players);
+    const own = players.find(({isOwn}) => isOwn), count = this.friends.open(players.filter(({isOwn}) => !isOwn));
     this.hasFriends = count > 0;
     this.find('Shouts').gameObject.SetActive(this.hasFriends);
     this.find('Shouts').anchoredPosition = fight.mode.showMap ? belowMap : belowClock;

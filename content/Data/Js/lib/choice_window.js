@@ -1,4 +1,5 @@
 const fight = require('lib/fight');
+const {FriendsStatus} = require('lib/friends_status');
 const {Interruption} = require('lib/window');
 
 // Base of windows in which one takes one of up to three things, and the fight waits. `choose` gets the place of its row.
@@ -6,16 +7,25 @@ exports.ChoiceWindow = class ChoiceWindow extends Interruption {
   clicks = {'Panel/First': 'first', 'Panel/Second': 'second', 'Panel/Third': 'third'};
   rows = Object.keys(this.clicks);
 
+  setup() {
+    super.setup();
+    this.lives = new FriendsStatus(this.find('Lives'));
+  }
+
   open() {
     super.open();
+    const {isShared, players} = fight.mode;
+    this.lives.open(isShared ? [...players].sort((one, other) => other.isOwn - one.isOwn) : []);  // the own one first
     fight.hold(true);
   }
 
   close() { fight.hold(false); }
 
-  // Where others fight on, it gives way to enemies, and comes back later.
+  // Where others fight on, it shows how they and the own hero fare, gives way to enemies, and comes back later.
   update() {
     super.update();
+    if (fight.mode.isLeft) return;  // its heroes are gone
+    this.lives.show();
     if (fight.mode.isBothered) this.leave();
   }
 

@@ -1,4 +1,4 @@
-// Beside the own life, that of the others: each in his colour, with what he calls and what has become of him.
+// The lives of those who play together: each in his colour, with what he calls and what has become of him.
 
 const seats = require('lib/seats');
 const sounds = require('lib/sounds');
@@ -50,7 +50,7 @@ exports.FriendsStatus = class FriendsStatus {
 
   // How many rows there are
   open(players) {
-    this.friends = players.filter(({isOwn}) => !isOwn).slice(0, this.rows.length);
+    this.friends = players.slice(0, this.rows.length);
     this.rows.forEach(({row, bar}, index) => {
       const friend = this.friends[index];
       row.gameObject.SetActive(Boolean(friend));
@@ -77,6 +77,12 @@ exports.FriendsStatus = class FriendsStatus {
 
   update() {
     spreadNames(this.friends.map(({hero}) => hero.UIInfoBoard).filter(Boolean));
+    if (this.show()) sounds.play('sfx_ui_03');
+  }
+
+  // Whether somebody has begun to call
+  show() {
+    let isCalled = false;
     this.friends.forEach((friend, index) => {
       const {bar, word} = this.rows[index], {HP, MaxHp} = friend.hero.Attr, call = callOf(friend.hero), fate = fateOf(friend);
       bar.fillAmount = fate === 'friend.gone' ? 0 : number(HP) / number(MaxHp);
@@ -84,7 +90,8 @@ exports.FriendsStatus = class FriendsStatus {
       if (told === this.told[index]) return;
       this.told[index] = told;
       word.text = told && translate(told);
-      if (call) sounds.play('sfx_ui_03');
+      isCalled ||= call !== '';
     });
+    return isCalled;
   }
 };
