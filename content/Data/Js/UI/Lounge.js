@@ -115,7 +115,7 @@ exports.default = class Lounge extends TipsWindow {
   // Unless the player has gone elsewhere already
   showWayOn() {
     this.isBack = false;
-    if (this.group.CurrentSelectable?.gameObject.name === 'Copy') this.group.CurrentSelectable = null;
+    if (this.group.CurrentSelectable?.gameObject.name === 'Copy') this.forgetChoice();
   }
 
   enter() {

@@ -75,7 +75,7 @@ exports.default = class Plot extends Window {
 
   show(path, isShown) {
     this.find(path).gameObject.SetActive(isShown);
-    this.group.CurrentSelectable = null;
+    this.forgetChoice();
     this.showChoice();
   }
 

@@ -47,12 +47,27 @@ function leadsOn(control, direction) {
   return (direction === Left && !selectOnLeft) || (direction === Right && !selectOnRight);
 }
 
-// Of buttons: those that lead on are lit like a lamp.
-const {Color} = CS;
+// The button that leads on is lit like a lamp. As soon as keys choose another, that one is lit instead, and only amber
+// letters still tell which leads on: Enter does what shines.
+const {Color} = CS, white = new Color(1, 1, 1, 1);
 const looks = {
-  leading: {ground: new Color(1, 0.74, 0.42, 1), label: new Color(0.11, 0.1, 0.22, 1), selectedColor: new Color(1, 1.22, 1.9, 1)},
-  others: {ground: new Color(0.2, 0.17, 0.36, 1), label: new Color(1, 0.95, 0.88, 1), selectedColor: new Color(2.4, 2.2, 1.9, 1)},
+  leading: {ground: new Color(1, 0.74, 0.42, 1), label: new Color(0.11, 0.1, 0.22, 1), selectedColor: white},
+  others: {ground: new Color(0.2, 0.17, 0.36, 1), label: new Color(1, 0.95, 0.88, 1), selectedColor: new Color(5, 4.35, 1.17, 1)},
 };
+const unlit = {ground: new Color(0.2, 0.23, 0.86, 1), label: new Color(9, 7.4, 1.9, 1)};  // what fades the first into the second
+const shines = (control, {r} = white) => {
+  const color = control.GetComponent(CS.Image)?.color;
+  return color?.a === 1 && color.r * r > 0.9;
+};
+
+function light(control, chosen) {
+  const isChosen = control === chosen, isLeading = shines(control), isOut = isLeading && chosen && !isChosen;
+  if (isLeading) control.colors = Object.assign(control.colors, {normalColor: isOut ? unlit.ground : white});
+  const {normalColor, selectedColor} = control.colors, isLit = isChosen && !isLeading && shines(control, selectedColor);
+  if (control.interactable) control.GetComponent(CS.Image)?.CrossFadeColor(isChosen ? selectedColor : normalColor, 0);
+  const signs = [...control.GetComponentsInChildren(CS.Label, true), control.transform.Find('Icon')?.GetComponent(CS.Image)];
+  for (const sign of signs) sign?.CrossFadeColor(isOut ? unlit.label : isLit ? looks.leading.label : white, 0);
+}
 
 // Base of windows. `texts` names the key of each text by the object that shows it, `clicks` the method of each
 // button, or the window that it opens: {'Menu/Fight': 'fight', Book: 'Book'}.
@@ -65,6 +80,11 @@ class Window {
   onlyEnter = false;  // on keyboards another key than that for blows confirms
   refresh = () => this.showTexts();
   chooseByKeys = () => this.showChoice();
+  showLights = () => {
+    const before = this.lit, chosen = this.lit = this.group.CurrentSelectable;
+    const controls = [...this.component.GetComponentsInChildren(CS.Selectable, true)];
+    for (const control of controls.filter(one => one === before || one === chosen || shines(one))) light(control, chosen);
+  };
 
   get group() { return this.component.GetComponent(CS.InputGroup); }
 
@@ -94,7 +114,8 @@ class Window {
     const place = this.need(path), button = place.GetComponent(CS.Button), {ground, label, selectedColor} = isLeading ? looks.leading : looks.others;
     place.GetComponent(CS.Image).color = ground;
     place.Find('Label').GetComponent(CS.Label).color = label;
-    button.colors = Object.assign(button.colors, {selectedColor});
+    button.colors = Object.assign(button.colors, {selectedColor, normalColor: white});
+    light(button, this.group.CurrentSelectable);
   }
 
   setup() {
@@ -109,6 +130,7 @@ class Window {
     const cancel = this.find('Cancel')?.GetComponent(CS.ButtonAction);
     cancel?.OnClick.add(() => this.goBack());
     if (cancel) cancel.Visualize = Boolean(this.back);
+    this.group.OnSelectableChanged.add(this.showLights);
     input().OnInputSourceChanged.add(this.chooseByKeys);
     LocalizationManager.LanguageChanged.add(this.refresh);
   }
@@ -133,6 +155,7 @@ class Window {
     this.waitForKeys(this.keysAfter);
     this.group.CurrentSelectable = null;
     this.group.m_needDefaultSelect = usesKeys();
+    this.showLights();
     this.showTexts();
     this.component.GetComponent(CS.Vantor.Cutscene)?.ForcePlay();
   }
@@ -151,6 +174,11 @@ class Window {
   showChoice() {
     this.group.m_needDefaultSelect = usesKeys();
     if (usesKeys()) return this.group.SetNavigationDirty();
+    this.forgetChoice();
+  }
+
+  // Keys begin anew.
+  forgetChoice() {
     if (this.group.CurrentSelectable) this.group.SetCurrentSelectable(null, false, true);
   }
 

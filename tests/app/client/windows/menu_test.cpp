@@ -9,9 +9,11 @@
 #include "engine/core/text.h"
 #include "engine/gfx/camera.h"
 #include "engine/gfx/screen.h"
+#include "engine/input/touches.h"
 #include "engine/ui/controls/button.h"
 #include "engine/ui/controls/scroll_view.h"
 #include "engine/ui/events/event_system.h"
+#include "engine/ui/graphics/image.h"
 
 namespace zarn {
 namespace {
@@ -266,6 +268,38 @@ TEST_F(Menus, ExplainThemselves) {
     EXPECT_TRUE(play.Script<bool>(has + (window == "Lobby" ? "'The fens')" : "'Boss rush')")));
     Press(KeyCode::Escape);
   }
+}
+
+// Whoever sees two of them presses the wrong one.
+TEST_F(Menus, LightOneButtonWhichIsTheChosenOneOfKeys) {
+  const auto lit = [] {
+    std::string names;
+    const auto group = dynamic_cast<InputGroup*>(GameInputManager::Instance()->CurInputGroup().Get());
+    for (const Ptr<Selectable>& control : group->GetComponentsInChildren<Selectable>()) {
+      const auto ground = control->GetComponent<Image>();
+      if (ground && ground->color().a == 1 && ground->color().r * ground->fadeColor().r > 0.9f)
+        names += control->gameObject().name() + " ";
+    }
+    return names;
+  };
+  const auto chosen = [] { return Selected().substr(Selected().rfind('/') + 1) + " "; };
+  play.Tap("Login", "Start");
+  for (const auto& [window, main] : {std::pair{"Lobby", "Story "}, {"Together", "Open "}}) {
+    Open(window);
+    Play::Step(30);
+    EXPECT_EQ(lit(), main) << "to whoever points";
+    for (int i = 0; i < 5; ++i) {
+      Press(KeyCode::DownArrow);
+      Play::Step(10);
+      EXPECT_EQ(lit(), chosen());
+    }
+    if (window == std::string("Lobby")) play.Tap("Lobby", "Menu/Together");
+  }
+  Plexin::Touches::Press(1, {1, 1});
+  Play::Step(2);
+  Plexin::Touches::Release(1);
+  Play::Step(10);
+  EXPECT_EQ(lit(), "Open ") << "again";
 }
 
 // The yellow button looks chosen.
