@@ -207,10 +207,11 @@ TEST(BattleResults, AreReportedOncePerStage) {
   EXPECT_EQ(bench.TakeLog(), "script: jump\n");
 }
 
+struct Lockstep : Object, LockstepState {
+  void Exit() override {}
+};
+
 TEST(TeamFights, StartAnewWithTheSeedOfTheirRoom) {
-  struct Lockstep : Object, LockstepState {
-    void Exit() override {}
-  };
   BattleBench bench;
   const Ptr<PlayerObj> hero = bench.Hero(0), monster = bench.Monster(3);
   bench.battle->BattleStart();
@@ -225,11 +226,7 @@ TEST(TeamFights, StartAnewWithTheSeedOfTheirRoom) {
   bench.battle->StopFightTimeIncrease = true;
   hero->ChangeFaction(0);  // by a level's script
   hero->Attr->SetMP(0, 2);
-  hero->SetPositionFp({7, 0});
   BattleUtils::TeamBattleFullResetBattle();
-  Fp2 body, size;
-  hero->BehitBoxMgr->GetFirstBehitBox()->GetCenterAndSize(body, size);
-  EXPECT_EQ(body.x, Fp(7)) << "where boxes stand decides which of several walls is found";
   EXPECT_EQ(hero->Attr->GetMP(2), hero->Attr->GetMPMax(2)) << "ready for its skills, as at first";
   EXPECT_EQ(hero->ActiveState, ActorActivity::Active);
   EXPECT_EQ(bench.battle->Statistics->Data->EnemyDieCountInStage, 0);
@@ -247,6 +244,20 @@ TEST(TeamFights, StartAnewWithTheSeedOfTheirRoom) {
   }
   PvpDefine::ls_info->Clear();
   LockstepState::Current = nullptr;
+}
+
+// Where boxes stand in the physics decides which of several walls is found.
+TEST(TeamFights, StartAnewWithBoxesWhereHeroesHaveComeTo) {
+  BattleBench bench;
+  PhysicsUtility::InitPhysics(2);
+  const Ptr<PlayerObj> hero = bench.Hero(0);
+  const auto lockstep = MakeOwn<Lockstep>();
+  LockstepState::Current = lockstep;
+  hero->SetPositionFp({7, 0});
+  BattleUtils::TeamBattleFullResetBattle();
+  EXPECT_EQ(hero->BehitBoxMgr->GetFirstBehitBox()->GetB2Transform().Position.x, Fp(7));
+  LockstepState::Current = nullptr;
+  PhysicsUtility::InitPhysics(0);
 }
 
 TEST(ComboPanel, FollowsTheLocalPlayer) {
