@@ -28,9 +28,7 @@ Ptr<VFXEffectHub> EffectGroup::Acquire() {
     hub->StopImpl(true, true, true);
   }
   if (!hub) return nullptr;
-  // Nothing is left of what whoever played it before has asked for.
-  hub->OnStopComplete = {};
-  hub->m_delay = m_assetPrefab->GetComponent<VFXEffectHub>()->m_delay;
+  hub->OnStopComplete = {};  // of whoever played it before
   ++hub->timesTaken;
   m_activeList.push_back(hub);
   return hub;

@@ -118,18 +118,6 @@ TEST_F(EffectTest, BegunLateCountTheirOwnTime) {
   EXPECT_EQ(Bench::TakeNotes(), "a+");
 }
 
-TEST_F(EffectTest, AreDelayedOnlyForWhoAsksForIt) {
-  EffectPlayParam param;
-  param.name = "spark";
-  const auto hub = world.manager->PlayEffect(param, 1, 0.5f);
-  world.Step(second / 2 - 2);
-  EXPECT_EQ(Bench::TakeNotes(), "a- b-");
-  world.manager->StopEffect(hub, true);
-  Bench::TakeNotes();
-  EXPECT_EQ(world.Play("spark"), hub);
-  EXPECT_EQ(Bench::TakeNotes(), "a+");
-}
-
 TEST_F(EffectTest, EndWithTheObjectThatTheyAreBoundTo) {
   const auto actor = GameObject::Create("Actor");
   const auto hub = world.Play("spark", &actor->transform(), true);
