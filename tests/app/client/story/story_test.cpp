@@ -30,6 +30,14 @@ class Stories : public testing::Test {
         " CS.GameObject.Find('View').transform.localPosition.x.toFixed(3)].join(' ')");
   }
 
+  // By somebody who was never there, and whose fens begin on even ground: a film comes where both who meet stand on the
+// same.
+  void EnterFens() {
+    play.Script(
+        "Math.random = () => 0.1; require('lib/runs').forget(); require('lib/saves').active().set('book', undefined)");
+    play.Enter("Menu/Fens");
+  }
+
   // What is told until the lobby is there again. `confirm` does what players do at the button.
   std::set<std::string> Hear(const std::function<void(const std::string&)>& confirm) {
     std::set<std::string> lines;
@@ -166,9 +174,7 @@ TEST_F(Stories, ShowBothWhoMeet) {
   for (const int width : {960, 1600}) {
     Screen::SetDisplay({.width = width, .height = 720});
     for (const char* isTouched : {"false", "true"}) {
-      play.Script(
-          "require('lib/runs').forget(); require('lib/saves').active().set('book', undefined)");  // the film comes once
-      play.Enter("Menu/Fens");
+      EnterFens();
       play.Script("require('lib/touch').set(" + std::string(isTouched) + ")");
       Wait(0.5);
       play.Script(
@@ -197,9 +203,7 @@ TEST_F(Stories, ShowBothWhoMeet) {
 TEST_F(Stories, GiveTheBattleBack) {
   play.Tap("Login", "Start");
   for (const double skipped : {9.0, 0.4}) {
-    play.Script(
-        "require('lib/runs').forget(); require('lib/saves').active().set('book', undefined)");  // the film comes once
-    play.Enter("Menu/Fens");
+    EnterFens();
     play.Script(
         "battle = CS.BattleBase.Cur; hero = battle.PlayerSelf; films = CS.CustomTimeline.CinemaManager.Instance;"
         "battle.CreateNpc(900002, 'Monster', hero.Position.x + 6, 2.05)");
@@ -242,9 +246,7 @@ TEST_F(Stories, MayLeadElsewhereAtTheirEnd) {
       "films = CS.CustomTimeline.CinemaManager.Instance; ended = 0;"
       "films.FinishCallback.add(() => { ended++; require('lib/flow').enter('SceneLobby'); })");
   for (int time = 1; time <= 2; ++time) {
-    play.Script(
-        "require('lib/runs').forget(); require('lib/saves').active().set('book', undefined)");  // the film comes once
-    play.Enter("Menu/Fens");
+    EnterFens();
     play.Script("battle = CS.BattleBase.Cur; battle.CreateNpc(900002, 'Monster', battle.PlayerSelf.Position.x + 6, 2.05)");
     play.Reach("SceneLobby");
     EXPECT_EQ(play.Script<int>("ended"), time);
