@@ -77,5 +77,21 @@ TEST_F(Foes, WhoAreBossesLeaveThePictureAtItsHeight) {
   EXPECT_NEAR(height(), before, 0.5);
 }
 
+TEST_F(Foes, WhoAreBossesLeaveThePictureToTheHeroOnceTheyAreGone) {
+  const auto farness = [&] {
+    return play.Script<float>("Math.abs(mode.battle.CameraDirector.transform.position.x - hero.Position.x)");
+  };
+  play.Script(
+      "hero.PositionFp = point(14, 0.05); for (const monster of mode.monsters) monster.PositionFp = point(17, 0.05)");
+  play.Script("mode.boss = mode.monsters[0]");
+  Play::Step(180);
+  const float before = farness();
+  play.Script("mode.boss = null; mode.showFighters(); mode.showFighters()");
+  for (int frame = 0; frame < 90; ++frame) {
+    Play::Step();
+    ASSERT_LT(farness(), before + 0.5f) << "in frame " << frame;
+  }
+}
+
 }  // namespace
 }  // namespace zarn

@@ -240,7 +240,7 @@ exports.default = class FightMode {
     const picture = place.GetComponent(CS.CameraFollowMultiPlayer_DualMode), [first = null, second = null] = heroes;
     CS.CameraUtil.SetCameraFollowMultiPlayers(picture, true, first, second, null, null);
     picture.Others = others;
-    if (!place.gameObject.activeSelf) picture.CalculateLookPos(0);  // it begins where they are now
+    if (!place.gameObject.activeSelf && heroes.length > 0) picture.CalculateLookPos(0);  // it begins where they are now
     place.gameObject.SetActive(heroes.length > 0);
   }
 
