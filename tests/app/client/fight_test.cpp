@@ -23,6 +23,7 @@ class Fights : public testing::Test {
   Fights() {
     play.Tap("Login", "Start");
     play.Script("Math.random = () => 0.5");  // the same fights each time
+    play.Script("CS.ScenePvpBoss.ClearFakeFighterInfo()");  // another test may have ended in a boss rush for one
   }
 
   void Begin() {

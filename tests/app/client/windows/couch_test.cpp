@@ -198,12 +198,14 @@ TEST_F(Couch, PicturesHaveRoomAheadAndBelow) {
 
 TEST_F(Couch, BossesGoOnFromOneToTheOther) {
   Begin(0);
-  play.Script("put = (one, x) => { one.PositionFp = CS.BattleUtils.GetFp2ForTS(x, one.Position.y); }; row = 0");
+  play.Script(
+      "put = (one, x) => { one.PositionFp = CS.BattleUtils.GetFp2ForTS(x, one.Position.y); }; row = 0;"
+      "mode.hero.BuffMgr.AddBuff('hearty', 9999, 5000, 1, mode.hero, null, 0, null)");
   for (int row = 1; row <= 6; ++row) {
     play.Script(
         "mode.monsters.forEach(one => one.DeactivateOnDeadEnd()); boss = CS.PvpBossLogic.CreateMonster(++row);"
         "put(boss, 4); put(mode.partner, 2); put(mode.hero, -12); boss.TargetMgr.SetTarget(mode.partner);"
-        "mode.partner.Attr.SetHP(0)");
+        "mode.partner.Attr.SetHP(0); mode.hero.Attr.SetHPToMax()");  // he outlives them all
     Frames(600);
     EXPECT_TRUE(Is("boss.TargetMgr.GetDefaultTarget()?.UniqueId === mode.hero.UniqueId")) << row;
   }
