@@ -80,7 +80,9 @@ TEST_F(Cellar, BelongsToTheStrangerAndHoldsHisTreasures) {
 // Who strikes him at the right moment is struck himself.
 TEST_F(Cellar, IsGuardedByHisCounterBlow) {
   play.Until([&] {
-    play.Script("if (mode.hero.ActionMgr.CurrentActionName !== 'guard') mode.hero.ActionMgr.ChangeAction('guard')");
+    play.Script(
+        "if (mode.hero.ActionMgr.CurrentActionName !== 'guard') mode.hero.ActionMgr.ChangeAction('guard');"
+        "mode.monsters.forEach(monster => monster.TargetMgr.SetTarget(mode.hero))");  // most want the lamps
     return play.Script<bool>("mode.monsters.some(monster => monster.Attr.HPR < 1)");
   });
 }
