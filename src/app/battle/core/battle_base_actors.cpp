@@ -34,10 +34,6 @@
 namespace zarn {
 namespace {
 
-// A hero that somebody plays, and no copy of one.
-bool IsMainHero(const PlayerObj& player) {
-  return player.PlayerObjType == PlayerObjType::MainHero && player.RootCaster() == &player;
-}
 bool IsLivingMainHero(const PlayerObj& player) { return IsMainHero(player) && !player.Attr->IsHPZero(); }
 
 bool IsSpared(const ActorBase& actor, bool includeNoAutoKill) {
@@ -306,13 +302,6 @@ Ptr<PlayerObj> BattleBase::GetPlayerSelf() const {
   const Ptr<OnlineMode> mode = PvpDefine::IsOnlineMode() ? OnlineMode::Current : nullptr;
   const Ptr<PlayerObj> online = mode ? mode->MainPlayer() : nullptr;
   return online ? online : PlayerSelf;
-}
-
-bool IsPlayedHere(ActorBase& actor) {
-  const Ptr<BattleBase> battle = BattleBase::Cur;
-  const Ptr<PlayerObj> player = actor.AsPlayer();
-  if (!battle || !player) return false;
-  return battle->IsLocalCoopMode ? IsMainHero(*player) : battle->PlayerSelf == player;
 }
 
 Ptr<PlayerObj> BattleBase::GetFirstNetMainPlayer() const {

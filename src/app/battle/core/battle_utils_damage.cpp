@@ -139,8 +139,7 @@ bool BattleUtils::ShouldShowDamageNumber(Ptr<ActorBase> attacker, Ptr<ActorBase>
 
 bool BattleUtils::IsNotSelfMainPlayer(Ptr<ActorBase> player) {
   const Ptr<PlayerObj> hero = player ? player->AsPlayer() : nullptr;
-  const bool isMain = hero && hero->PlayerObjType == PlayerObjType::MainHero && hero->RootCaster() == hero;
-  return isMain && BattleBase::Cur && BattleBase::Cur->PlayerSelf && !IsPlayedHere(*hero);
+  return hero && IsMainHero(*hero) && BattleBase::Cur && BattleBase::Cur->PlayerSelf && !IsPlayedHere(*hero);
 }
 
 void BattleUtils::ShowDamageNumber(float dam, float x, float y) {

@@ -9,6 +9,7 @@
 #include "app/battle/camera/camera_director.h"
 #include "app/battle/core/battle_base.h"
 #include "app/battle/core/battle_utils.h"
+#include "app/battle/core/played_here.h"
 #include "app/battle/core/player_obj_mgr.h"
 #include "app/battle/map/follow.h"
 #include "app/battle/map/map_element.h"
@@ -33,10 +34,6 @@ namespace {
 
 using Moxa::Debug::LogTool;
 
-bool IsMainHero(const Ptr<PlayerObj>& player) {
-  return player && player->PlayerObjType == PlayerObjType::MainHero && player->RootCaster() == player;
-}
-
 // Whom a new monster looks at.
 Ptr<ActorBase> NearestHero(Fp x) {
   const Ptr<BattleBase> battle = BattleBase::Cur;
@@ -44,7 +41,8 @@ Ptr<ActorBase> NearestHero(Fp x) {
   Ptr<ActorBase> nearest;
   Fp least = 9999;
   for (const auto& actor : battle->PlayerObjMgr->ActorList) {
-    if (!IsMainHero(AsPlayer(actor))) continue;
+    const Ptr<PlayerObj> player = AsPlayer(actor);
+    if (!player || !IsMainHero(*player)) continue;
     const Fp distance = MathFp::abs(actor->PositionFp().x - x);
     if (distance < least) {
       least = distance;
@@ -215,7 +213,7 @@ Ptr<PlayerObj> BattleUtilsJs::GetOtherPlayerObj(Ptr<PlayerObj> selfPlayer) {
   if (!selfPlayer) return {};
   for (const auto& actor : BattleBase::Cur->PlayerObjMgr->ActorList) {
     const Ptr<PlayerObj> player = AsPlayer(actor);
-    if (player == selfPlayer || !IsMainHero(player) || player->Faction != selfPlayer->Faction) continue;
+    if (player == selfPlayer || !player || !IsMainHero(*player) || player->Faction != selfPlayer->Faction) continue;
     if (!player->Attr->IsHPZero()) return player;
   }
   return {};
