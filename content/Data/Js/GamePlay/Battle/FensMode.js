@@ -295,8 +295,10 @@ exports.default = class FensMode extends FightMode {
     if (player.IsMonster) {
       this.sendAt(player, this.monsters.length);
       if (player.Caster) player.GroupID = player.Caster.GroupID;  // who was called lives where he was called from
-      if (isAsleep(player) && !this.trials.isGuard(player)) player.ActionMgr.ChangeAction('rest');
-      else if (!this.trials.isGuard(player)) this.harden(player);
+      if (!this.trials.isGuard(player)) {
+        if (isAsleep(player)) player.ActionMgr.ChangeAction('rest');
+        else this.harden(player);
+      }
       if (this.here < arrival) addBuff(player, 'unaware', arrival - this.here);
     }
     this.lookAround();
