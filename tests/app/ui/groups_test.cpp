@@ -2,6 +2,7 @@
 #include "app/ui/groups/input_group.h"
 #include "app/ui/groups/trigger_scroll.h"
 #include "app/ui/groups/virtual_pointer.h"
+#include "engine/anim/tween/tweens.h"
 #include "engine/ui/controls/button.h"
 #include "engine/ui/ui_frame.h"
 
@@ -267,7 +268,8 @@ TEST_F(InputGroups, PointAtWhatIsSelected) {
   const auto group = Add("Menu",
                          "{name: 'A', transform: {$type: 'RectTransform', localScale: [0.5, 0.5, 1]}, components: [{$type: "
                          "'Button'}], children: [{name: 'Mark', "
-                         "transform: {$type: 'RectTransform'}, components: [{$type: 'PointerRoot'}]}]}");
+                         "transform: {$type: 'RectTransform'}, components: [{$type: 'PointerRoot'}]}]}," +
+                             Control("B", 300, 0));
   group->pointerSupport = PointerSupport::Enabled;
   Frame(30);
   const auto mark = group->transform().Find("A/Mark");
@@ -275,6 +277,11 @@ TEST_F(InputGroups, PointAtWhatIsSelected) {
   const Ptr<Transform> hand = mark->GetChild(0);
   EXPECT_EQ(hand->localPosition(), Vector3());
   EXPECT_NEAR(hand->lossyScale().x, 1, 1e-3f) << "as large as ever";
+  group->SetCurrentSelectable(group->transform().Find("B")->GetComponent<Button>(), false, false);
+  Frame();
+  Tweens::Advance(TweenUpdate::Normal, 0, 1);  // while a fight waits
+  EXPECT_EQ(hand->parent()->name(), "B");
+  EXPECT_EQ(hand->localPosition(), Vector3());
   group->gameObject().SetActive(false);
   EXPECT_EQ(hand->parent()->name(), "Home");
   Moxa::Criteria::UseMobileUI = wasMobile;

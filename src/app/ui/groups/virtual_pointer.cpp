@@ -75,6 +75,7 @@ void VirtualPointer::MoveHome(bool animated) {
   m_moveTween = Tweens::AnimateVector3({this, [rect] { return rect->anchoredPosition3D(); }},
                                        {this, [rect](Vector3 place) { rect->SetAnchoredPosition3D(place); }}, {}, seconds);
   m_moveTween->ease = Ease::OutExpo;
+  m_moveTween->ignoresTimeScale = true;  // menus also lie over fights that wait
 }
 
 void VirtualPointer::DetachFrom(Ptr<IInputGroup> inputGroup) {
@@ -91,7 +92,7 @@ void VirtualPointer::PlayClickEffect(Ptr<IInputGroup> group) {
 
 Routine VirtualPointer::Blink() {
   ShowRetainEffect(0);
-  co_await WaitSeconds(0.4);
+  co_await WaitRealSeconds(0.4);
   ShowRetainEffect(1);
 }
 

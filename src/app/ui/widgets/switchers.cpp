@@ -244,7 +244,7 @@ void SliderSwitcherMobile::MoveSlider(float value) {
 
 void SliderSwitcherMobile::Update() {
   if (prevMoveVal == 0) return;
-  elapseTime += FrameTime::deltaTime;
+  elapseTime += FrameTime::unscaledDeltaTime;  // menus also lie over fights that wait
   const float interval = isFirstSlide ? firstSlideInterval : slideInterval;
   if (!(elapseTime > interval)) return;
   MoveSlider(prevMoveVal);
