@@ -269,7 +269,7 @@ exports.default = class Fight extends Window {
 
   // Of the skills, or how one swipes for them.
   showKeys() {
-    this.firstSteps.showTexts();
+    this.firstSteps.showTexts(this.isTouched);
     for (const call of shouts) this.setText(`Shouts/${call}/Key`, this.isTouched ? '' : `<action=Shout${call}>`);
     for (const row of this.rows) {
       for (const [group, command] of Object.entries(commands)) {

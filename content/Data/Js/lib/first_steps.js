@@ -15,8 +15,6 @@ let seconds = 0;      // that they were told, in all fights
 const used = () => player().get('usedKeys', []);
 const input = () => CS.GameInputManager.Instance;
 
-const sign = action => (touch.isShown ? touch.sign(action, fight.mode.hero.BaseID) : `<action=${action}>`);
-
 exports.FirstSteps = class FirstSteps {
   constructor(window, path) {
     this.window = window;
@@ -41,7 +39,9 @@ exports.FirstSteps = class FirstSteps {
     if (seconds >= patience) this.show(false);
   }
 
-  showTexts() {
+  // For fingers, or for keys and buttons
+  showTexts(isTouched) {
+    const sign = action => (isTouched ? touch.sign(action, fight.mode.hero.BaseID) : `<action=${action}>`);
     for (const name of Object.keys(actions)) {
       this.window.setText(`${this.path}/${name}`, `${sign(actions[name])} ${translate(name === 'Move' ? 'fight.walk' : `action.${name}`)}`);
     }
