@@ -279,6 +279,26 @@ TEST_F(Fights, ExplainTheIconThatThePlayerPointsAt) {
   EXPECT_FALSE(play.Script<bool>(
       "CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Hero/Oils/Row/Oil000').gameObject.activeSelf"))
       << "a kind of oil that the lamp doesn't have takes no place";
+  ASSERT_NE(explanationOf("Skills/Skill1"), "");
+  play.Script("CS.Moxa.UI.UIManager.Instance.AcquireWindow('Pause')");
+  Play::Step(3);
+  EXPECT_FALSE(Play::IsOpen("Prompt")) << "it would lie over the menu";
+}
+
+TEST_F(Fights, StandStillBelowMenusWhoseTipsEnd) {
+  Begin();
+  for (const char* menu : {"Pause", "Controls"}) {
+    play.Script(Format("CS.Moxa.UI.UIManager.Instance.AcquireWindow('{0}')", menu));
+    Play::Step(3);
+  }
+  play.Script("require('lib/tips').showTip('Defaults restored', 1)");
+  const auto isTold = [&] {
+    return play.Script<bool>("CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Panel/Tip').gameObject.activeSelf");
+  };
+  Play::Step(30);
+  EXPECT_TRUE(isTold());
+  Play::Step(60);
+  EXPECT_FALSE(isTold());
 }
 
 // Native code doesn't know this function.

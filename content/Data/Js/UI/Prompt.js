@@ -21,9 +21,17 @@ exports.default = class Prompt {
     CS.Moxa.UI.UIExtensions.TextAuto(this.panel.Find('Text').GetComponent(CS.MeshText), text);
   }
 
-  update(seconds) {
-    this.left -= seconds;
-    if (!this.shown.icon?.gameObject?.activeInHierarchy || (touch.isOn && this.left <= 0)) return prompts.close();
+  // It goes with its icon, and when another window opens over that.
+  get isIconSeen() {
+    const {icon} = this.shown;
+    if (!icon?.gameObject?.activeInHierarchy) return false;
+    const window = icon.GetComponentInParent(CS.Moxa.UI.UIWindowBase);
+    return !window || CS.Moxa.UI.UIManager.Instance.IsTopWindow(window.BaseName, true);
+  }
+
+  update() {
+    this.left -= CS.Moxa.GameTime.unscaledDeltaTime;  // the fight may stand still
+    if (!this.isIconSeen || (touch.isOn && this.left <= 0)) return prompts.close();
     if (prompts.shown !== this.shown) return this.write();
     this.place.SetTarget(this.shown.icon);
     this.look.alpha = 1;

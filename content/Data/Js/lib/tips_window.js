@@ -15,9 +15,9 @@ exports.TipsWindow = class TipsWindow extends Window {
     super.open();
   }
 
-  update(seconds) {
+  update() {
     super.update();
-    this.tips.update(seconds);
+    this.tips.update(CS.Moxa.GameTime.unscaledDeltaTime);  // the fight below may stand still
   }
 
   back() { this.leave(); }
