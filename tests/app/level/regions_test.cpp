@@ -43,6 +43,20 @@ TEST(TriggerRegions, TellWhoEntersAndWhoLeaves) {
   }
 }
 
+TEST(TriggerRegions, KnowNobodyWhoIsHidden) {
+  LevelBench bench;
+  const Ptr<PlayerObj> hero = bench.Hero(0);
+  const Ptr<TriggerRegion> region =
+      bench.Add("{name: 'Gate', components: [{$type: 'TriggerRegion', m_width: 4, m_height: 4}]}")
+          ->GetComponent<TriggerRegion>();
+  for (const bool isSeen : {true, false, true}) {
+    hero->gameObject()->SetActive(isSeen);
+    bench.Frame(5);
+    EXPECT_EQ(region->IsTriggering, isSeen);
+  }
+  EXPECT_EQ(region->TriggerEnterCount, 2);
+}
+
 // Its list is known only when the stage is whole.
 TEST(TriggerRegions, TellThatTheyAreThere) {
   LevelBench bench;

@@ -109,13 +109,12 @@ void TriggerRegion::WatchLocalPlayer() {
   const Ptr<PlayerObj> player = BattleBase::Cur->PlayerSelf;
   if (!player) return;
   const bool isInside = IsInside(*player), wasInside = m_PlList.Contains(player);
-  const bool isAlive = !player->Attr->IsHPZero();
   if (wasInside && !isInside) {
     m_PlList.clear();
-    if (isAlive) NotifyExit(player);
-  } else if (!wasInside && isInside) {
+    if (!player->Attr->IsHPZero()) NotifyExit(player);
+  } else if (!wasInside && isInside && MayTrigger(player)) {
     m_PlList.push_back(player);
-    if (isAlive) NotifyEnter(player);
+    NotifyEnter(player);
   }
   IsTriggering = !m_PlList.empty();
 }
