@@ -2,6 +2,7 @@
 
 #include "app/account/account_hooks.h"
 #include "app/account/sdk_manager.h"
+#include "app/battle/core/battle_cleaner.h"
 #include "app/battle/core/battle_hooks.h"
 #include "app/battle/preload/cs_script_preload_config.h"
 #include "app/input/input_hooks.h"
@@ -13,6 +14,7 @@
 #include "app/scripts/fill_scripts.h"
 #include "app/ui/window/ui_manager.h"
 #include "config/script_table.h"
+#include "config/xlsx_loader_center.h"
 #include "engine/audio/audio_engine.h"
 #include "framework/asset/asset_hooks.h"
 #include "framework/asset/asset_manager.h"
@@ -30,6 +32,10 @@ void FillHooks() {
   FillScripts();
   CsScriptPreloadConfig::InitPreLoadConfig();
   Moxa::Asset::getAccountId = &SdkManager::PlayerFolder;
+  Moxa::Asset::forgetContent = [] {
+    XlsxReader::XlsxLoaderCenter::ForgetTables();
+    BattleCleaner::ForgetData();
+  };
   AudioEngine::findFile = [](std::string_view path) {
     const auto assets = Moxa::Asset::AssetManagerBase::Instance();
     return assets ? assets->FindRawFile(std::string(path)) : std::string(path);

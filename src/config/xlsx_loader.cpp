@@ -140,6 +140,12 @@ bool XlsxLoaderCenter::Reload(XlsxLoaderBase& loader) {
   return loader.Reload(file.bytes ? &*file.bytes : nullptr);
 }
 
+// Views hold the memory that they show; rows don't.
+void XlsxLoaderCenter::Forget(std::unique_ptr<XlsxLoaderBase> loader) {
+  static std::vector<std::unique_ptr<XlsxLoaderBase>> kept;
+  if (!loader->schema.makeView) kept.push_back(std::move(loader));
+}
+
 void XlsxLoaderCenter::ForgetTables() {
   for (auto forget : forgetters) forget();
   forgetters.clear();

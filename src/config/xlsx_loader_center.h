@@ -20,8 +20,7 @@ class IXlsxLoaderBridge : public Object {
   virtual TableFile GetBytes(std::string_view messageName) = 0;
 };
 
-// Loads tables on their first use and keeps them until the process ends. The getters of the registries
-// ask here.
+// Loads tables on their first use and keeps them. The getters of the registries ask here.
 class XlsxLoaderCenter {
  public:
   static void Initialize(Own<IXlsxLoaderBridge> xlsxLoaderBridge);
@@ -34,7 +33,7 @@ class XlsxLoaderCenter {
     return CreateLoader<T>();
   }
 
-  // For tests; the game keeps its tables.
+  // From now on each is read anew. Rows that somebody still has stay as they are.
   static void ForgetTables();
 
  private:
@@ -44,10 +43,11 @@ class XlsxLoaderCenter {
       static T empty;
       return empty;
     }
-    forgetters.push_back([] { s_XlsxCache<T>.reset(); });
+    forgetters.push_back([] { Forget(std::move(s_XlsxCache<T>)); });
     return *(s_XlsxCache<T> = std::move(loader));
   }
   static bool Reload(XlsxLoaderBase& loader);
+  static void Forget(std::unique_ptr<XlsxLoaderBase> loader);
 
   inline static Own<IXlsxLoaderBridge> s_XlsxLoaderBridge;
   // The loaded tables: one entry for each type of loader.

@@ -9,6 +9,7 @@
 #include "engine/core/main_loop.h"
 #include "engine/core/text.h"
 #include "engine/core/type.h"
+#include "framework/asset/asset_hooks.h"
 #include "framework/asset/asset_manager.h"
 #include "framework/asset/asset_provider.h"
 #include "framework/debug/log_tool.h"
@@ -62,6 +63,7 @@ bool AssetBundleProvider::HasPatches() const {
 bool AssetBundleProvider::IsPatchLocked() const { return isLocked || fs::exists(patchLock); }
 void AssetBundleProvider::SetIsPatchLocked(bool locked) {
   isLocked = locked;
+  isContentNew = true;
   if (locked) std::ofstream(patchLock, std::ios::trunc);
   else fs::remove(patchLock);
 }

@@ -112,6 +112,7 @@ Task<> AssetManagerBase::SetupProvider(Ref<AssetManagerBase> self) {
   if (!self) throw CancelledError();  // stopped meanwhile
   provider->OnAssetLoadFailed = {self.Get(), &AssetManagerBase::OnAssetLoadFailed};
   self->m_assetProvider = std::move(provider);
+  if (std::exchange(isContentNew, false) && forgetContent) forgetContent();
 }
 
 // Materials name shaders, and rich texts fonts and sprites, without knowing of bundles.

@@ -5,6 +5,7 @@
 #include "engine/core/format.h"
 #include "engine/core/main_loop.h"
 #include "engine/core/text.h"
+#include "framework/asset/asset_hooks.h"
 #include "framework/asset/asset_manager.h"
 #include "framework/asset/keyed_file.h"
 #include "framework/debug/log_tool.h"
@@ -409,6 +410,7 @@ Task<bool> PatchManager::UnzipSinglePatch(std::string archive, std::string folde
       UnpackArchive(archive, install.Gathered());
       install.Commit();
     });
+    isContentNew = true;
     co_return true;
   } catch (const std::exception&) {
     LogTool::LogException("Patch", std::current_exception());

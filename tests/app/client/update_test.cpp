@@ -1,8 +1,13 @@
 #include <gmock/gmock.h>
 #include <zip.h>
 
+#include "XlsxFixedPoint.pb.h"
+#include "app/battle/spawn/monster_attr_conf_cache.h"
 #include "app/client/play.h"
+#include "config/table_files.h"
+#include "config/xlsx_fixed_point/monster_attr_config.h"
 #include "engine/assets/bundle_format.h"
+#include "engine/core/text.h"
 #include "framework/locale/localization_manager.h"
 #include "framework/patch/checksums.h"
 #include "net/rest/rest_manager.h"
@@ -42,12 +47,14 @@ class Updates : public testing::Test {
   }
   // An archive with one bundle: the English texts, of which one is new.
   std::string MakeArchive() {
-    const std::string path = "data/localization/localization_enu";
     const std::string text = "Welcome back", key = "login.start";
     const auto number = [](uint32_t value) { return std::string(reinterpret_cast<const char*>(&value), sizeof value); };
     const std::string table =
         number(Localization::LocalizationManager::CalculateTagHash(key)) + number(static_cast<uint32_t>(text.size())) + text;
-    const std::string bundle = BundleContent{path, {{"Strings", "localization_enu", table}}}.Write();
+    return MakeArchive("data/localization/localization_enu", {"Strings", "localization_enu", table});
+  }
+  std::string MakeArchive(const std::string& path, const BundleContent::Entry& asset) {
+    const std::string bundle = BundleContent{path, {asset}}.Write();
     const std::string file = std::filesystem::temp_directory_path() / ("update_" + std::to_string(getpid()) + ".zip");
     std::filesystem::remove(file);
     zip_t* archive = zip_open(file.c_str(), ZIP_CREATE, nullptr);
@@ -96,6 +103,20 @@ TEST_F(Updates, BeginTheGameAnewWhenOnlyAPartCanBeInstalled) {
   WaitForLogin();
   EXPECT_EQ(StartText(), "Welcome back");
   EXPECT_THAT(play.TakeErrors(), testing::HasSubstr("UnzipPatches item failed"));
+}
+
+// Foes are as strong as the new table says, although the old one was in use.
+TEST_F(Updates, ReplaceTablesThatWereRead) {
+  WaitForLogin();
+  auto row = *XlsxFixedPoint::Xlsx::MonsterAttrConfigFixedPoint()[0]->data;
+  const auto life = [&] { return MonsterAttrConfCache::Instance()->GetMonsterAttr(row.id(), row.level())->Hp().value; };
+  ASSERT_EQ(life(), row.hp());
+  row.set_hp(row.hp() * 2);
+  const std::string name = "MonsterAttrConfigFixedPointWrap", table = TableOf(row);
+  Publish({MakeArchive("data/xlsxfixed/" + ToLower(name), {"Text", name, table})});
+  play.Until([] { return Play::TopWindow() == "Update"; });
+  WaitForLogin();
+  EXPECT_EQ(life(), row.hp());
 }
 
 }  // namespace

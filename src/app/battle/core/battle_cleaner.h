@@ -6,6 +6,7 @@ namespace zarn {
 struct BattleCleaner {
   static void Init();  // from then on, after each scene
   static void ClearPool();
+  static void ForgetData();  // that all battles share: the next one reads it anew
 };
 
 }  // namespace zarn
