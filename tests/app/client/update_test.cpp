@@ -1,7 +1,6 @@
 #include <gmock/gmock.h>
 #include <zip.h>
 
-#include "XlsxFixedPoint.pb.h"
 #include "app/battle/spawn/monster_attr_conf_cache.h"
 #include "app/client/play.h"
 #include "config/table_files.h"
@@ -108,15 +107,17 @@ TEST_F(Updates, BeginTheGameAnewWhenOnlyAPartCanBeInstalled) {
 // Foes are as strong as the new table says, although the old one was in use.
 TEST_F(Updates, ReplaceTablesThatWereRead) {
   WaitForLogin();
-  auto row = *XlsxFixedPoint::Xlsx::MonsterAttrConfigFixedPoint()[0]->data;
-  const auto life = [&] { return MonsterAttrConfCache::Instance()->GetMonsterAttr(row.id(), row.level())->Hp().value; };
-  ASSERT_EQ(life(), row.hp());
-  row.set_hp(row.hp() * 2);
-  const std::string name = "MonsterAttrConfigFixedPointWrap", table = TableOf(row);
+  const auto& foes = XlsxFixedPoint::Xlsx::MonsterAttrConfigFixedPoint();
+  const auto foe = foes[0];
+  const auto life = [&] { return MonsterAttrConfCache::Instance()->GetMonsterAttr(foe->Id(), foe->Level())->Hp(); };
+  const Fp before = life();
+  foe->SetHp(before * Fp(2));
+  const std::string name = "MonsterAttrConfigFixedPointWrap", table = TableOf(foes.MessageAt(0));
+  foe->SetHp(before);
   Publish({MakeArchive("data/xlsxfixed/" + ToLower(name), {"Text", name, table})});
   play.Until([] { return Play::TopWindow() == "Update"; });
   WaitForLogin();
-  EXPECT_EQ(life(), row.hp());
+  EXPECT_EQ(life(), before * Fp(2));
 }
 
 }  // namespace
