@@ -104,6 +104,7 @@ const HandPlay::Command HandPlay::commands[] = {
     {"press", "KEY | pad BUTTON: for a moment", &HandPlay::Press},
     {"hold", "KEY | pad BUTTON | pad AXIS VALUE", &HandPlay::Hold},
     {"release", "KEY | pad BUTTON | pad AXIS", &HandPlay::Release},
+    {"type", "TEXT: on a keyboard, where a field is chosen", &HandPlay::Type},
     {"touch", "PLACE", &HandPlay::Touch},
     {"move", "PLACE PLACE: the finger that was put down at the first", &HandPlay::Move},
     {"lift", "PLACE: the finger that was put down there", &HandPlay::Lift},
@@ -274,6 +275,16 @@ void HandPlay::Hold(const std::string& what) {
 }
 
 void HandPlay::Release(const std::string& what) { SetElement(what, 0); }
+
+void HandPlay::Type(const std::string& text) {
+  for (const char32_t letter : ToUtf32(text)) {
+    SDL_Event event{};
+    event.type = SDL_TEXTINPUT;
+    ToUtf8(std::u32string{letter}).copy(event.text.text, sizeof event.text.text - 1);
+    devices.Handle(event);
+  }
+  Step();
+}
 
 void HandPlay::SendFinger(uint32_t type, const Finger& finger) {
   SDL_Event event{};

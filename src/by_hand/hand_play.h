@@ -51,6 +51,7 @@ class HandPlay {
   void Press(const std::string& what);
   void Hold(const std::string& what);
   void Release(const std::string& what);
+  void Type(const std::string& text);
   void Touch(const std::string& place);
   void Move(const std::string& places);
   void Lift(const std::string& place);

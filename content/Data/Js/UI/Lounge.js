@@ -17,11 +17,12 @@ const chosen = () => player().get('SharedGame') ?? modes[0];
 
 // Friends are here before a match and between two. Each chooses a hero, and the host what is played.
 exports.default = class Lounge extends TipsWindow {
-  texts = {'Panel/Title': 'lobby.together', 'Panel/Mode': 'together.mode', 'Panel/Hero': 'lounge.hero', 'Panel/Copy': 'together.copy', Back: 'lounge.leave'};
-  clicks = {'Panel/Mode/Choice': 'nextMode', 'Panel/Hero/Choice': 'nextHero', 'Panel/Copy': 'copy', 'Panel/Begin': 'begin', Back: 'back'};
+  texts = {'Panel/Title': 'lobby.together', 'Panel/Mode': 'together.mode', 'Panel/Hero': 'lounge.hero', 'Panel/Copy': 'together.copy', 'Panel/Rename': 'name.title', Back: 'lounge.leave'};
+  clicks = {'Panel/Mode/Choice': 'nextMode', 'Panel/Hero/Choice': 'nextHero', 'Panel/Copy': 'copy', 'Panel/Rename': 'Name', 'Panel/Begin': 'begin', Back: 'back'};
 
   setup() {
     super.setup();
+    this.rename = this.find('Panel/Rename');
     this.cards = Array.from({length: seats.count}, (_, place) => this.find(`Panel/Seats/${place + 1}`));
   }
 
@@ -33,11 +34,13 @@ exports.default = class Lounge extends TipsWindow {
     this.untilVisit = 0;
     this.isLeft = this.begins = false;
     this.isBack = this.state.seats.length > 1;  // from a match
+    this.name = together.name;
     this.group.m_defaultSelectable = this.find('Panel/Begin').GetComponent(CS.Button);
     super.open();
     const loss = together.takeLoss();
     if (loss) this.tips.show(translate(loss), 6);
     if (lounge.takeNewCode()) this.tips.show(translate('lounge.newCode'), 10);
+    if (lounge.code && together.isNameless) CS.Moxa.UI.UIManager.Instance.AcquireWindow('Name');
   }
 
   get isHost() { return lounge.isHost; }
@@ -81,6 +84,7 @@ exports.default = class Lounge extends TipsWindow {
     name.text = friend?.name ?? translate('together.free');
     name.color = seats.color(seat);
     card.Find('Own').gameObject.SetActive(isOwn);
+    if (isOwn) this.rename.position = new CS.Vector3(card.position.x, this.rename.position.y, card.position.z);
     card.Find('Hero').GetComponent(CS.Label).text = isPlaying ? translate('lounge.playing') : hero ? translate(`hero.${hero}`) : '';
     card.GetComponent(CS.CanvasGroup).alpha = isOwn || isPlaying || (isSeen && state === 'ESS_Here') ? 1 : 0.45;
     card.Find('Stand').gameObject.SetActive(Boolean(hero));
@@ -91,6 +95,7 @@ exports.default = class Lounge extends TipsWindow {
 
   update(seconds) {
     super.update(seconds);
+    if (together.name !== this.name) this.changeName();
     this.untilVisit -= seconds;
     if (this.untilVisit <= 0 && !this.isAsking) this.visit();
   }
@@ -143,6 +148,15 @@ exports.default = class Lounge extends TipsWindow {
 
   nextHero(step) {
     heroes.chooseShared(after(heroes.shared(), heroes.all(), step));
+    this.change();
+  }
+
+  changeName() {
+    this.name = together.name;
+    this.change();
+  }
+
+  change() {
     this.state = lounge.state;
     this.tell();
   }

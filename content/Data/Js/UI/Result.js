@@ -11,8 +11,8 @@ const touch = require('lib/touch');
 const {Interruption, fill, translate} = require('lib/window');
 
 const aside = 545;   // the middle of the picture
-const height = 630, spacing = 30;  // of the panel
-const newsHeight = 40;  // of what it tells besides
+const looks = {usual: {title: 160, spacing: 30, margin: 71}, tight: {title: 100, spacing: 14, margin: 28}};  // of the panel
+const highest = 930, belowIt = 64;  // where keys are told below it; then it has to stand higher
 const centred = 1;   // as far from it the hero still stands in it, in units
 
 // The picture closes in on the hero. Who played along stands beside him, or what is worth a look, or whom he fought last falls
@@ -46,7 +46,7 @@ exports.default = class Result extends Interruption {
 
   open() {
     sounds.play(fight.mode.isWon ? 'sfx_window_won' : 'sfx_window_lost');
-    this.texts['Panel/Title'] = fight.mode.isWon ? 'fight.won' : 'fight.lost';
+    this.texts['Panel/Title'] = fight.mode.isWon ? 'fight.won' : fight.mode.isForsaken ? 'forsaken.title' : 'fight.lost';
     const isWithOthers = fight.mode.isShared && !fight.mode.isAlone;
     this.find('Panel/Again').gameObject.SetActive(!isWithOthers || lounge.code !== '');
     this.texts['Panel/Again'] = isWithOthers ? 'together.again' : onward();
@@ -56,21 +56,31 @@ exports.default = class Result extends Interruption {
     showTip('', 0);  // it would shine out from below
     this.setText('Panel/Count', fight.mode.summary ?? `${fight.progress}   ${clock(fight.mode.seconds)}`.trim());
     const news = fight.mode.record || fight.news;
-    this.showDeeds(news ? height + newsHeight + spacing : height);
+    this.showDeeds();
     this.find('Panel/Best').gameObject.SetActive(Boolean(news));
     this.setText('Panel/Best', news);
-    this.find('Panel').anchoredPosition = new CS.Vector2(besideFight(fight.mode), 0);
+    const height = this.layOut(looks.usual) <= highest ? 0 : this.layOut(looks.tight);
+    this.find('Panel').anchoredPosition = new CS.Vector2(besideFight(fight.mode), height > highest ? belowIt / 2 : 0);
+  }
+
+  // The answer is how high the panel is.
+  layOut({title, spacing, margin}) {
+    const panel = this.find('Panel'), resize = (place, height) => { place.sizeDelta = new CS.Vector2(place.sizeDelta.x, height); };
+    resize(panel.Find('Title'), title);
+    panel.GetComponent(CS.VerticalLayoutGroup).spacing = spacing;
+    const parts = Array.from({length: panel.childCount}, (_, at) => panel.GetChild(at)).filter(({gameObject}) => gameObject.activeSelf);
+    const height = parts.reduce((sum, {sizeDelta}) => sum + sizeDelta.y + spacing, 2 * margin - spacing);
+    resize(panel, height);
+    return height;
   }
 
   // Of each who has fought on the same side, and what else there is to tell.
-  showDeeds(before) {
+  showDeeds() {
     const {players = [], isArena, tale = []} = fight.mode, rows = [...isArena || players.length < 2 ? [] : players.map(tellDeeds), ...tale];
-    const panel = this.find('Panel'), deeds = panel.Find('Deeds');
+    const deeds = this.find('Panel/Deeds');
     deeds.gameObject.SetActive(rows.length > 0);
     this.setText('Panel/Deeds', rows.join('\n'));
-    const {preferredHeight} = deeds.GetComponent(CS.Label);
-    deeds.sizeDelta = new CS.Vector2(deeds.sizeDelta.x, preferredHeight);
-    panel.sizeDelta = new CS.Vector2(panel.sizeDelta.x, before + (rows.length > 0 ? preferredHeight + spacing : 0));
+    deeds.sizeDelta = new CS.Vector2(deeds.sizeDelta.x, deeds.GetComponent(CS.Label).preferredHeight);
   }
 
   async again() {

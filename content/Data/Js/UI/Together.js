@@ -1,4 +1,5 @@
 const couch = require('lib/couch');
+const {erases, labelKeys, typeInto} = require('lib/keyboard');
 const lounge = require('lib/lounge');
 const {TipsWindow} = require('lib/tips_window');
 const together = require('lib/together');
@@ -39,12 +40,7 @@ exports.default = class Together extends TipsWindow {
     this.field.onValueChanged.add(text => this.type(text));
     this.places = Array.from({length: longest}, (_, place) => this.find(`Panel/Keys/Field/Code/Sign${place}`));
     this.places.forEach((sign, place) => sign.GetComponent(CS.Button).onClick.add(() => this.choosePlace(place)));
-    const keys = this.find('Panel/Keys/Signs');
-    [...signs, '←'].forEach((sign, place) => {
-      const key = keys.Find(`Sign${place}`);
-      key.Find('Label').GetComponent(CS.Label).text = sign;
-      key.GetComponent(CS.Button).onClick.add(() => this.press(sign));
-    });
+    labelKeys(this.find('Panel/Keys/Signs'), signs, sign => this.press(sign));
   }
 
   open() {
@@ -128,12 +124,7 @@ exports.default = class Together extends TipsWindow {
   get joinButton() { return this.find('Panel/Keys/Join').GetComponent(CS.Button); }
   get isComplete() { return this.code.length === longest; }
 
-  // Whoever has a keyboard types at once.
-  edit() {
-    if (CS.GameInputManager.Instance.InputSource !== CS.GameInputManager.EInputSource.Keyboard) return;
-    this.group.SetCurrentSelectable(this.field, false, false);
-    CS.Moxa.UI.UIExtensions.ClickButton(this.field.transform);
-  }
+  edit() { typeInto(this.field, this.group); }
 
   // The next sign goes to the chosen place. One that stands there has to go, if it was pointed at or there is no more room.
 
@@ -186,7 +177,7 @@ exports.default = class Together extends TipsWindow {
   press(sign) {
     const {code, place, isPointedAt} = this, replaces = isPointedAt || this.isComplete;
     this.refuse('');
-    if (sign !== '←') {
+    if (sign !== erases) {
       this.write(code.slice(0, place) + sign + code.slice(replaces ? place + 1 : place), place + 1, replaces);
       return this.offerToJoin();
     }

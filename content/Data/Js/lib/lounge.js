@@ -8,17 +8,18 @@ const {fill, plain} = require('lib/window');
 const host = () => CS.FightSvrManager.Instance;
 const hosts = '1';  // the seat of who has opened it
 
-function present() {
+function describeSelf() {
   const hero = heroes.shared();
-  host().AboutPlayer = JSON.stringify({hero, coat: heroes.skinOf(hero), name: CS.PvpDefine.preparedData.playerName});
+  return {hero, coat: heroes.skinOf(hero), name: CS.PvpDefine.preparedData.playerName};
 }
+function present() { host().AboutPlayer = JSON.stringify(describeSelf()); }
 
 // It is a peer's word.
 function read(text) {
   try {
     const {hero, coat, name} = JSON.parse(base64.decode(text));
-    if (!heroes.all().includes(hero)) return {name: plain(name)};
-    return {hero, coat: heroes.skins(hero).includes(coat) ? coat : heroes.skins(hero)[0], name: plain(name)};
+    if (!heroes.all().includes(hero)) return {name};
+    return {hero, coat: heroes.skins(hero).includes(coat) ? coat : heroes.skins(hero)[0], name};
   } catch {
     return {};
   }
@@ -72,11 +73,9 @@ module.exports = {
   get state() {
     const {fieldId, fighterId, exData, isPlaying, seats: told} = seen(), own = Number(fighterId);
     const seats = told.map(({fighterId: id, state, userData, isLate}) => {
-      const seat = Number(id), player = read(userData);
-      return {seat, state, isLate, ...player, name: player.name || fill('together.seat', seat)};
+      const seat = Number(id), {name, ...player} = seat === own ? describeSelf() : read(userData);  // who perhaps chose a moment ago
+      return {seat, state, isLate, ...player, name: plain(name) || fill('together.seat', seat)};
     });
-    const chosen = seats.find(({seat}) => seat === own), hero = heroes.shared();
-    if (chosen) Object.assign(chosen, {hero, coat: heroes.skinOf(hero)});  // perhaps a moment ago
     dress(seats.filter(({hero}) => hero));
     return {hasPart: fieldId !== '', isPlaying, scene: base64.decode(exData), own, seats};
   },

@@ -3,6 +3,7 @@
 const codec = require('lib/codec');
 const data = require('lib/data');
 const fight = require('lib/fight');
+const {player} = require('lib/files');
 const flow = require('lib/flow');
 const heroes = require('lib/heroes');
 const lounge = require('lib/lounge');
@@ -153,11 +154,17 @@ module.exports = {
   prepare,
   explain,
   tellLate,
-  async learnName() {  // without services nobody has one
-    if (!services.isOnline()) return;
-    const {name = ''} = await services.get('GetName');
+  // What the player calls himself; else what his account does, where there is one.
+  async learnName() {
+    const own = player().get('Name', ''), {name = own} = own || !services.isOnline() ? {} : await services.get('GetName');
     CS.PvpDefine.preparedData.playerName = name;
   },
+  get name() { return CS.PvpDefine.preparedData.playerName; },
+  takeName(name) {
+    player().set('Name', name);
+    CS.PvpDefine.preparedData.playerName = name;
+  },
+  get isNameless() { return !module.exports.name && player().get('Name') === undefined; },  // and was never asked
   heroes: () => actors().map(({m_playerObj}) => m_playerObj),
   // Who fights, as marks above their heroes tell it.
   players: own => actors().map(({m_playerObj: hero, m_index}) => {

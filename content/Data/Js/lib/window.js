@@ -11,13 +11,15 @@ const confirmByEnter = 50;  // an action
 const translate = key => LocalizationManager.Instance.GetString(key);
 const fill = (key, ...values) => translate(key).replace(/\{(\d)\}/g, (all, place) => values[place] ?? all);
 const list = names => names.join(translate('list.comma'));
-// What people call themselves: nothing in it is markup, it stands in one line and covers nothing else.
+// What people call themselves: nothing in it is markup or turns letters round, it stands in one line and covers nothing else.
 const widest = 20, widthOf = letter => (letter > '\u2E7F' ? 2 : 1);  // Chinese letters are twice as wide
-function plain(name) {
+const inOneLine = name => String(name ?? '').replace(/\s+/g, ' ').replace(/\p{C}/gu, '').trimStart();
+function shorten(name, most, sign = '') {
   let width = 0;
-  const letters = [...String(name ?? '').replace(/\s+/g, ' ')], end = letters.findIndex(letter => (width += widthOf(letter)) > widest);
-  return UIUtility.PlainText(end < 0 ? letters.join('') : `${letters.slice(0, end - 1).join('')}…`);
+  const letters = [...inOneLine(name)], end = letters.findIndex(letter => (width += widthOf(letter)) > most);
+  return end < 0 ? letters.join('') : letters.slice(0, end - sign.length).join('') + sign;
 }
+const plain = name => UIUtility.PlainText(shorten(name, widest, '…').trimEnd());
 
 // Which of all follows one, around the ends.
 const after = (one, all, step = 1) => all[(all.indexOf(one) + step + all.length) % all.length];
@@ -234,4 +236,4 @@ class Interruption extends Window {
   }
 }
 
-module.exports = {Interruption, Window, after, fill, linkControls, list, plain, translate};
+module.exports = {Interruption, Window, after, fill, linkControls, list, plain, shorten, translate};

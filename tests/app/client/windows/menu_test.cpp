@@ -35,6 +35,15 @@ class Menus : public testing::Test {
     const Ptr<Transform> stack = selected->GetComponentInParent<Moxa::UI::UIWindowBase>()->transform().parent();
     return selected->gameObject().Path().substr(stack->gameObject().Path().size());
   }
+  // As a new player, who is asked for his name.
+  void OpenRoomForFriends() {
+    Open("Login");
+    Press(KeyCode::Return);
+    play.Tap("Lobby", "Menu/Together");
+    Open("Together");
+    Press(KeyCode::Return);
+    Open("Name");
+  }
 
   Play play;
 };
@@ -120,8 +129,8 @@ void Ways::Check(const std::string& window) {
 }
 
 // A new window belongs to the first ones, unless it needs a fight, a service or a question.
-const std::set<std::string> openAnywhere{"Settings", "Controls", "Together", "Lounge",   "Run", "TouchInputCustomize",
-                                         "Friends",  "Rooms",    "Book",     "Wardrobe", "Help"};
+const std::set<std::string> openAnywhere{"Settings", "Controls", "Together", "Lounge",   "Run",  "TouchInputCustomize",
+                                         "Friends",  "Rooms",    "Book",     "Wardrobe", "Help", "Name"};
 const std::set<std::string> others{
     "Account", "AccountAuthUI", "AsideWindow",    "BindPhone",    "ChangeBindPhone", "Choice",     "ControllerBinding",
     "Fight",   "Gathering",     "Identification", "Instructions", "Lobby",           "Login",      "Message",
@@ -173,7 +182,7 @@ TEST_F(Menus, BeginWhereARunWaits) {
 TEST_F(Menus, AreLeftByBack) {
   play.Tap("Login", "Start");
   for (const std::string window : {"Settings", "Controls", "Together", "Lounge", "Run", "TouchInputCustomize", "Account",
-                                   "Rooms", "Book", "Tree", "Wardrobe", "Help"}) {
+                                   "Rooms", "Book", "Tree", "Wardrobe", "Help", "Name"}) {
     Open("Lobby");
     play.Script("CS.Moxa.UI.UIManager.Instance.AcquireWindow('" + window + "')");
     Open(window);
@@ -304,11 +313,8 @@ TEST_F(Menus, LightOneButtonWhichIsTheChosenOneOfKeys) {
 
 // The yellow button looks chosen.
 TEST_F(Menus, BeginWithTheRoomForFriends) {
-  Open("Login");
-  Press(KeyCode::Return);
-  play.Tap("Lobby", "Menu/Together");
-  Open("Together");
-  Press(KeyCode::Return);
+  OpenRoomForFriends();
+  Press(KeyCode::Escape);
   Open("Lounge");
   Press(KeyCode::Escape);
   play.Until([] { return Selected().starts_with("/Message"); });
@@ -358,6 +364,34 @@ TEST_F(Menus, TakeCodesHoweverTheyAreTyped) {
   play.Tap("Together", "Back");
   play.Tap("Lobby", "Menu/Together");
   EXPECT_EQ(typed(), "") << "it leads nowhere";
+}
+
+// By keyboards, pads and fingers
+TEST_F(Menus, AskOnceForAName) {
+  const auto type = [](const char* text) {
+    EventSystem::Current()->EnterText(text);
+    Play::Step(20);
+  };
+  const auto shown = [&] {
+    return play.Script<std::string>(
+        "CS.Moxa.UI.UIManager.Instance.FindWindow('Lounge').transform.Find('Panel/Seats/1/"
+        "Name').GetComponent(CS.Label).text");
+  };
+  OpenRoomForFriends();
+  type("Ada\u202E\u0007 \n");
+  Open("Lounge");
+  EXPECT_EQ(shown(), "Ada");
+  play.Tap("Lounge", "Panel/Rename");
+  for (const char* sign : {"29", "29", "28", "1", "14"}) play.Tap("Name", std::string("Panel/Signs/Sign") + sign);
+  play.Tap("Name", "Panel/Done");
+  Open("Lounge");
+  EXPECT_EQ(shown(), "A Bo");
+  play.Tap("Lounge", "Back");
+  play.Tap("Message", "Panel/Yes");
+  play.Tap("Lobby", "Menu/Together");
+  play.Tap("Together", "Panel/Ask/Open");
+  Open("Lounge");
+  EXPECT_EQ(shown(), "A Bo");
 }
 
 TEST_F(Menus, LeadPadsFromACodeToJoining) {

@@ -175,6 +175,7 @@ TEST_F(WindowsFit, InTheLobby) {
                              "Message", "Waiting", "Rooms", "Book", "Help", "Update"}) {
     Open(window);
   }
+  Open("Name");
 }
 
 TEST_F(WindowsFit, WhilePlayersMeet) {

@@ -254,7 +254,7 @@ exports.default = class FensMode extends FightMode {
   end(isWon) {
     this.forget();
     super.end(isWon);
-    this.tale = lore.tell(this);
+    if (!this.isForsaken) this.tale = lore.tell(this);
   }
 
   skipFilm() { meeting.skip(); }
@@ -393,7 +393,7 @@ exports.default = class FensMode extends FightMode {
 
   // On the way to the first lamp, the first time that somebody goes there.
   listen() {
-    if (this.hasHeard || this.here <= arrival || this.monsters.length > 0) return;
+    if (this.hasHeard || this.isOver || this.here <= arrival || this.monsters.length > 0) return;
     this.hasHeard = true;
     narrator.introduce('Fens');
   }

@@ -4,6 +4,7 @@ const codec = require('lib/codec');
 const heroes = require('lib/heroes');
 const oils = require('lib/oils');
 const runs = require('lib/runs');
+const {showTip} = require('lib/tips');
 const together = require('lib/together');
 const {fill, translate} = require('lib/window');
 
@@ -18,6 +19,7 @@ const drinks = 3;       // units, from who drinks to the spring; somebody may ha
 exports.default = class TeamFensMode extends inTeam(FensMode) {
   restore = {code: Code.TsBreedReconRestoreRooms, type: 'FightExDataBreedRestoreRoom'};
   comfort = 'couch.fallen';
+  consolation = 'forsaken.fens';
   mayRise = true;
   gifts = [];  // of each player: {due: oils that he may still choose, choice: those of which he can take one now}
 
@@ -199,8 +201,16 @@ exports.default = class TeamFensMode extends inTeam(FensMode) {
       const {x, y} = this.lamps.get(room).position;
       this.rules.GatherAt(BattleUtils.GetFp2ForTS(x, y + 0.05));
       this.arrive();
+      if (seat !== this.seat) this.comeAlong(seat);
     },
   };
+
+  // What he was just asked about is far away now.
+  comeAlong(seat) {
+    const windows = CS.Moxa.UI.UIManager.Instance;
+    if (windows.FindWindow('Choice')) windows.RecycleWindow('Choice');
+    showTip(fill('fens.broughtAlong', together.nameAt(seat)), 5);
+  }
 
   choose(seat, what, choice) {
     const chosen = what.ask(this.partyOf(together.heroes()[seat])).choices[choice];
@@ -238,7 +248,10 @@ exports.default = class TeamFensMode extends inTeam(FensMode) {
     const run = this.describeRun();
     if (this.isHost) runs.saveTeam(run);
   }
-  forget() { if (this.isHost) runs.forget('team'); }
+  forget() {
+    if (this.isForsaken) this.save();
+    else if (this.isHost) runs.forget('team');
+  }
   leave() {
     if (!this.isOver) this.save();
     super.leave();

@@ -20,6 +20,7 @@ module.exports = Mode => class extends Mode {
   turns = new Map();  // of those who were to tell the state: the step, by the seat
   returnedAt = -Infinity;  // the step
   comfort = 'couch.fallen.wave';  // tells when the fallen get up
+  consolation = 'forsaken.text';  // for them, once all others have left
 
   get hero() { return this.battle.PlayerSelf; }
   get team() { return together.heroes().filter(hero => hero.netState === 0); }
@@ -88,9 +89,17 @@ module.exports = Mode => class extends Mode {
   die(dead) {
     this.strikeOff(dead);
     if (this.isOver) return;
-    if (CS.LockStepManager.Instance.AllPlayerDie()) this.end(false);
-    else this.rules.ChangeWatchPlayer();
+    if (CS.LockStepManager.Instance.AllPlayerDie()) {
+      this.isForsaken = dead.netState !== 0 && this.team.length > 0;
+      this.end(false);
+    } else this.rules.ChangeWatchPlayer();
     if (!this.isOver && this.mayRise && dead !== this.hero && this.team.includes(dead)) showTip(translate(this.comfort), 4);
+  }
+
+  // Who lies there when the last friend leaves wasn't beaten.
+  end(isWon) {
+    super.end(isWon);
+    if (this.isForsaken) this.tale = [translate(this.consolation)];
   }
 
   // By the steps of the fight: whoever comes back finds it decided for all, or for nobody.
