@@ -95,7 +95,8 @@ struct Devices::Joystick {
 Devices::Devices(Ref<Package> inputPackage) : package(std::move(inputPackage)) {
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // a touch is no use of the mouse
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
-  SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER);  // without it there are no joysticks
+  // Once, since joysticks would get other numbers; without it there are none.
+  [[maybe_unused]] static const int started = SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER);
   Cursor::show = [](bool isVisible) { SDL_ShowCursor(isVisible ? SDL_ENABLE : SDL_DISABLE); };
   Cursor::show(Cursor::visible());
   Cursor::confine = [](bool isOn) {
@@ -104,13 +105,13 @@ Devices::Devices(Ref<Package> inputPackage) : package(std::move(inputPackage)) {
   if (SDL_HasScreenKeyboardSupport() == SDL_TRUE) {
     ScreenKeyboard::show = [](bool isVisible) { isVisible ? SDL_StartTextInput() : SDL_StopTextInput(); };
   }
+  for (int i = 0; i < SDL_NumJoysticks(); ++i) Open(i);  // they are announced only once
 }
 
 Devices::~Devices() {
   while (!joysticks.empty()) Close(joysticks.begin()->first);
   Cursor::show = nullptr;
   Cursor::confine = nullptr;
-  SDL_QuitSubSystem(SDL_INIT_GAMECONTROLLER);
 }
 
 void Devices::Handle(const SDL_Event& event) {
@@ -325,7 +326,8 @@ void DeviceLink::Handle(const SDL_Event& event) {
   const Ref<Package> present(Package::Instance());
   if (present != package) {
     package = present;
-    devices = present ? std::make_unique<Devices>(present) : nullptr;
+    devices = nullptr;  // first, since both use the same cursor
+    if (present) devices = std::make_unique<Devices>(present);
   }
   if (devices) devices->Handle(event);
 }

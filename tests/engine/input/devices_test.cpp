@@ -3,6 +3,7 @@
 #include <SDL2/SDL.h>
 
 #include "engine/gfx/screen.h"
+#include "engine/input/cursor.h"
 #include "engine/input/input_fixture.h"
 #include "engine/input/touches.h"
 #include "engine/ui/canvas.h"
@@ -73,6 +74,24 @@ TEST_F(DeviceEvents, ComeFromAPad) {
   EXPECT_EQ(package->controllers().Count(), 2);
   EXPECT_FALSE(pad->isConnected);
   EXPECT_EQ(player->GetAxis(MoveY), 0);
+}
+
+// The game has begun anew, and nobody pulls a pad out for that.
+TEST_F(DeviceEvents, GoOnWithWhatWasThereBefore) {
+  const int index = SDL_JoystickAttachVirtual(SDL_JOYSTICK_TYPE_GAMECONTROLLER, 6, 21, 0);
+  DeviceLink link;
+  const auto countPads = [&] {
+    SDL_Event event{};
+    do link.Handle(event);
+    while (SDL_PollEvent(&event) != 0);
+    return package->controllers().Count() - 2;
+  };
+  EXPECT_EQ(countPads(), 1);
+  package = MakeRef<Package>(Configure());
+  EXPECT_EQ(countPads(), 1);
+  EXPECT_TRUE(Cursor::show);
+  SDL_JoystickDetachVirtual(index);
+  EXPECT_EQ(countPads(), 0);
 }
 
 TEST_F(DeviceEvents, ComeFromTheKeyboard) {
