@@ -11,7 +11,7 @@
 #include "app/cinema/wait_marker.h"
 #include "app/hud/adapt/adapt_screen.h"
 #include "engine/ui/graphics/mesh_text.h"
-#include "math/support/lockstep_state.h"
+#include "math/online_battle.h"
 
 namespace zarn {
 namespace {
@@ -154,21 +154,15 @@ TEST_F(Films, GoOnWithoutWhatIsMissing) {
 }
 
 TEST_F(Films, ChangeNoBattleOfOthers) {
-  struct Lockstep : Object, LockstepState {
-    void Exit() override {}
-  };
   const auto hero = battle.Hero(0);
   battle.Frame(30);
-  const auto lockstep = MakeOwn<Lockstep>();
-  lockstep->m_running = true;
-  LockstepState::Current = lockstep;
+  const OnlineBattle online;
   Play(heroActs, withHero);
   battle.Frame(5);
   EXPECT_FALSE(hero->CinemaControl);
   EXPECT_EQ(battle.battle->HoldLogic, BattleHoldLogicLevel::None);
   manager->StopCinema("film");
   EXPECT_EQ(hero->PositionFp().x, 0);
-  LockstepState::Current = nullptr;
   Bench::TakeNotes();
 }
 

@@ -15,7 +15,7 @@
 #include "app/level/bench.h"
 #include "engine/anim/animation_frame.h"
 #include "engine/anim/timeline/timeline_director.h"
-#include "math/support/lockstep_state.h"
+#include "math/online_battle.h"
 
 namespace zarn {
 namespace {
@@ -334,27 +334,11 @@ TEST(Kinds, DoWhatTheySay) {
   }
 }
 
-// While it lives, the battle is one of several clients.
-class OnlineState {
- public:
-  OnlineState() {
-    lockstep->m_running = true;
-    LockstepState::Current = lockstep;
-  }
-  ~OnlineState() { LockstepState::Current = nullptr; }
-
- private:
-  struct Lockstep : Object, LockstepState {
-    void Exit() override {}
-  };
-  const Own<Lockstep> lockstep = MakeOwn<Lockstep>();
-};
-
 // Each client shows stories at its own pace, and only one knows what its player presses.
 TEST(Kinds, WaitForNoStoryOnline) {
   Stage stage;
   stage.downAt = 9999;
-  const OnlineState online;
+  const OnlineBattle online;
   for (const char* line : {"PlayCinema Name=Story", "PlayAsideByLevel Aside=Story"})
     EXPECT_EQ(stage.Do(line, 0), "Succ 0") << line;
   for (const char* line : {"WaitAsideStop", "AwaitInteractDown"}) EXPECT_EQ(stage.Do(line, 0), "Succ 1") << line;
@@ -365,7 +349,7 @@ TEST(Kinds, MoveHeroesOnlineAsOnAllOtherClients) {
   AddFixedTwins(*stage.battle->CurStageModel()->Logic);
   stage.battle->PlayerSelf = nullptr;  // the next one becomes that
   const Ptr<PlayerObj> other = stage.Hero(-5);
-  const OnlineState online;
+  const OnlineBattle online;
   EXPECT_EQ(stage.Do("TransmitToTargetPoint TargetPoint=Nest", 0), "Succ 0");
   for (const Ptr<PlayerObj>& hero : {stage.hero, other}) EXPECT_EQ(hero->PositionFp(), Fp2(6, 1));
 

@@ -3,7 +3,7 @@
 #include "app/scripts/actors/heroes/kk.h"
 #include "app/scripts/actors/heroes/rc.h"
 #include "app/scripts/runtime/held.h"
-#include "math/support/lockstep_state.h"
+#include "math/online_battle.h"
 #include "math/support/online_rooms.h"
 #include "script_bench.h"
 
@@ -254,14 +254,9 @@ TEST(HeroScripts, WhoFacesLeftIsMovedTheRightWay) {
 
 // Whoever has come back to the team has been through less than the others.
 TEST(HeroScripts, CompanionsAreTheSameForAllWhenATeamBeginsAnew) {
-  struct Lockstep : Object, LockstepState {
-    void Exit() override {}
-  };
   const auto beginAnew = [](int steps) {
     ScriptBench bench;
-    const auto lockstep = MakeOwn<Lockstep>();
-    LockstepState::Current = lockstep;
-    lockstep->m_running = true;
+    const OnlineBattle online;
     PvpDefine::ls_info->randomSeed = 1;
     bench.hero->ActorSettings->ScriptName = "rc";
     for (int i = 0; i < steps; ++i) bench.hero->FullReset(), bench.Frame();
@@ -269,10 +264,8 @@ TEST(HeroScripts, CompanionsAreTheSameForAllWhenATeamBeginsAnew) {
     const Ptr<PlayerObj> companion = ActorJs_rc::Find_gi(bench.hero);
     bench.Frame(20);
     const std::string state =
-        companion ? Format("{0} at {1}, {2}", companion->UniqueId, companion->PositionFp(), lockstep->m_random.state)
-                  : "none";
+        companion ? Format("{0} at {1}, {2}", companion->UniqueId, companion->PositionFp(), online.m_random.state) : "none";
     PvpDefine::ls_info->Clear();
-    LockstepState::Current = nullptr;
     return state;
   };
   const std::string state = beginAnew(1);

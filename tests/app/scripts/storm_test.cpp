@@ -11,7 +11,7 @@
 #include "app/battle/bench.h"
 #include "app/battle/core/battle_state.h"
 #include "app/battle/player/player_input.h"
-#include "math/support/lockstep_state.h"
+#include "math/online_battle.h"
 
 // The fight against the storm, as somebody once played it.
 
@@ -31,7 +31,7 @@ struct Watcher {
 class StormFight {
  public:
   StormFight(size_t heroCount, Watcher watcher) : watcher(watcher) {
-    if (heroCount > 1) PlayTogether();
+    if (heroCount > 1) online.emplace().m_random.InitState(7);
     if (watcher.seesAndHears) sounds.emplace(), effects.emplace();
     const auto room = MakeRef<BattleContextBase>();
     room->Stage = "Lantern/Room";
@@ -49,7 +49,6 @@ class StormFight {
   ~StormFight() {
     bench.TakeLog();
     bench.TakeErrors();
-    LockstepState::Current = nullptr;
   }
 
   bool IsOver() const { return boss->Attr->IsHPZero() || IsLost(); }
@@ -81,26 +80,17 @@ class StormFight {
   Ptr<PlayerObj> boss;
 
  private:
-  struct Lockstep : Object, LockstepState {
-    void Exit() override {}
-  };
   struct Held {
     int until;
     size_t hero;
     InputCmd command;
   };
 
-  void PlayTogether() {
-    lockstep->m_running = true;
-    lockstep->m_random.InitState(7);
-    LockstepState::Current = lockstep;
-  }
-
   static inline const std::map<char, InputCmd> commands = {
       {'a', InputCmd::Attack}, {'s', InputCmd::Skill}, {'j', InputCmd::Jump}, {'d', InputCmd::Dash}};
 
   const Watcher watcher;
-  const Own<Lockstep> lockstep = MakeOwn<Lockstep>();
+  std::optional<OnlineBattle> online;
   std::optional<BattleSounds> sounds;
   std::optional<BattleEffects> effects;
   std::vector<Held> held;

@@ -15,7 +15,7 @@
 #include "app/battle/player/player_combo.h"
 #include "app/battle/player/player_instruction_match.h"
 #include "app/root/scene_manager.h"
-#include "math/support/lockstep_state.h"
+#include "math/online_battle.h"
 #include "math/support/online_rooms.h"
 
 namespace zarn {
@@ -207,10 +207,6 @@ TEST(BattleResults, AreReportedOncePerStage) {
   EXPECT_EQ(bench.TakeLog(), "script: jump\n");
 }
 
-struct Lockstep : Object, LockstepState {
-  void Exit() override {}
-};
-
 TEST(TeamFights, StartAnewWithTheSeedOfTheirRoom) {
   BattleBench bench;
   const Ptr<PlayerObj> hero = bench.Hero(0), monster = bench.Monster(3);
@@ -219,8 +215,7 @@ TEST(TeamFights, StartAnewWithTheSeedOfTheirRoom) {
   BattleUtils::TeamBattleFullResetBattle();  // nothing without a room
   EXPECT_NE(bench.battle->BattleTimeFp, Fp::Zero);
 
-  const auto lockstep = MakeOwn<Lockstep>();
-  LockstepState::Current = lockstep;
+  OnlineBattle online;
   PvpDefine::ls_info->randomSeed = 1;
   ++bench.battle->Statistics->Data->EnemyDieCountInStage;
   bench.battle->StopFightTimeIncrease = true;
@@ -234,16 +229,14 @@ TEST(TeamFights, StartAnewWithTheSeedOfTheirRoom) {
   EXPECT_EQ(bench.battle->BattleTimeFp, Fp::Zero);
   EXPECT_FALSE(monster);
   EXPECT_EQ(hero->Time, Fp::Zero);
-  EXPECT_EQ(lockstep->m_random.state, 270369u);
+  EXPECT_EQ(online.m_random.state, 270369u);
   const int crates = bench.battle->SceneDestructActorMgr->ActorList.Count();  // of the stage; they come first
   EXPECT_EQ(bench.Monster(3)->UniqueId, 2001 + crates);
-  lockstep->m_running = true;
   for (const uint32_t seed : {250u, 4294967246u}) {  // the second one leaves -50
     PvpDefine::ls_info->randomSeed = seed;
     EXPECT_EQ(BattleUtils::RandomRangeIntForMonsterSpawn(0, 4), seed == 250 ? 2 : 0);
   }
   PvpDefine::ls_info->Clear();
-  LockstepState::Current = nullptr;
 }
 
 // Where boxes stand in the physics decides which of several walls is found.
@@ -251,12 +244,10 @@ TEST(TeamFights, StartAnewWithBoxesWhereHeroesHaveComeTo) {
   BattleBench bench;
   PhysicsUtility::InitPhysics(2);
   const Ptr<PlayerObj> hero = bench.Hero(0);
-  const auto lockstep = MakeOwn<Lockstep>();
-  LockstepState::Current = lockstep;
+  OnlineBattle online;
   hero->SetPositionFp({7, 0});
   BattleUtils::TeamBattleFullResetBattle();
   EXPECT_EQ(hero->BehitBoxMgr->GetFirstBehitBox()->GetB2Transform().Position.x, Fp(7));
-  LockstepState::Current = nullptr;
   PhysicsUtility::InitPhysics(0);
 }
 

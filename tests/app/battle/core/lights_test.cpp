@@ -7,7 +7,7 @@
 #include "app/render/light/shadow_caster.h"
 #include "app/render/light/zarn_light.h"
 #include "engine/anim/tween/tweens.h"
-#include "math/support/lockstep_state.h"
+#include "math/online_battle.h"
 
 namespace zarn {
 namespace {
@@ -30,14 +30,8 @@ std::vector<bool> SecondLights(BattleBench& bench, const std::string& name) {
 TEST(StageLights, OfTheSecondPlayerFitToTheHero) {
   BattleBench bench;
   EXPECT_EQ(SecondLights(bench, "Offline"), (std::vector{false, true, false}));
-  struct Lockstep : Object, LockstepState {
-    void Exit() override {}
-  };
-  const auto lockstep = MakeOwn<Lockstep>();
-  lockstep->m_running = true;
-  LockstepState::Current = lockstep;
+  const OnlineBattle online;
   EXPECT_EQ(SecondLights(bench, "Online"), (std::vector{false, true, true}));
-  LockstepState::Current = nullptr;
 }
 
 TEST(StageLights, BeginWithTheColoursOfTheStage) {

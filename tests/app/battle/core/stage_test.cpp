@@ -14,9 +14,9 @@
 #include "engine/anim/clip/animator.h"
 #include "engine/gfx/shader.h"
 #include "math/curves/collider_animator_fp.h"
+#include "math/online_battle.h"
 #include "math/physics/b2_collider2d.h"
 #include "math/physics/transform_fixed.h"
-#include "math/support/lockstep_state.h"
 
 namespace zarn {
 namespace {
@@ -276,13 +276,8 @@ TEST(Platforms, CarryWhoStandsOnThem) {
 }
 
 TEST(Platforms, MoveAgainOnlineWhenTheirStageComesBack) {
-  struct Lockstep : Object, LockstepState {
-    void Exit() override {}
-  };
   BattleBench bench;
-  const auto lockstep = MakeOwn<Lockstep>();
-  lockstep->m_running = true;
-  LockstepState::Current = lockstep;
+  const OnlineBattle online;
   const Ptr<GameObject> lift = GameObject::Create("Lift");
   lift->AddComponent<SceneCarryPlatform>();
   const auto& clock = bench.battle->ManualUpdateMgr;
@@ -291,7 +286,6 @@ TEST(Platforms, MoveAgainOnlineWhenTheirStageComesBack) {
   clock->RemoveAll();  // as the next stage does
   lift->SetActive(true);
   EXPECT_EQ(clock->Items.size(), 1);
-  LockstepState::Current = nullptr;
 }
 
 TEST(TriggerRegions, GoWithTheirAnimationOnline) {
@@ -358,9 +352,6 @@ TEST(Elements, TellHowLongTheyMoveAlsoWithACollidersTwinAnimation) {
 }
 
 TEST(Elements, TakeTheirCollidersAlongOnline) {
-  struct Lockstep : Object, LockstepState {
-    void Exit() override {}
-  };
   BattleBench bench;
   Transform& shaft = GameObject::Create("Shaft", &bench.battle->CurStageModel()->Logic->transform())->transform();
   shaft.SetPosition({10, 0, 0});
@@ -380,9 +371,7 @@ TEST(Elements, TakeTheirCollidersAlongOnline) {
   AddFixedTwins(shaft.gameObject());
   element->m_pvpRootPos = {100, 0};  // of its room
   PhysicsUtility::InitPhysicsWorldByLogic(shaft.gameObject(), element->m_pvpRootPos);
-  const auto lockstep = MakeOwn<Lockstep>();
-  lockstep->m_running = true;
-  LockstepState::Current = lockstep;
+  const OnlineBattle online;
 
   const auto pass = [&](Fp seconds) {
     DeltaTimeAndScale time;
@@ -404,7 +393,6 @@ TEST(Elements, TakeTheirCollidersAlongOnline) {
   EXPECT_EQ(element->PlayAnimation("down", MapElementAnimationMode::Normal, 0), 0);
   pass(Fp::Point1);
   EXPECT_EQ(lift->GetComponent<TransformFixed>()->globalPos, Fp3(11, 0, 0)) << "no time is enough to get there";
-  LockstepState::Current = nullptr;
   PhysicsUtility::InitPhysics(0);
 }
 

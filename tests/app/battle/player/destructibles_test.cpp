@@ -6,7 +6,7 @@
 #include "app/battle/map/fixed_twins.h"
 #include "app/battle/map/scene_destruct_actor_mgr.h"
 #include "app/battle/player/scene/scene_destructable_actor.h"
-#include "math/support/lockstep_state.h"
+#include "math/online_battle.h"
 
 namespace zarn {
 namespace {
@@ -109,23 +109,17 @@ TEST_F(Destructibles, SomeOnlyAnswer) {
 }
 
 TEST_F(Destructibles, CountInFixedPointOnline) {
-  struct Lockstep : Object, LockstepState {
-    void Exit() override {}
-  };
   const Ptr<SceneDestructableActor> actor = Place(KillType::Stand2Dead, 10, {10, 4});
   AddFixedTwins(crate->gameObject());
   crate->HP = 99;
   crate->ColliderSize = {};
   crate->PhaseList[1]->Hp = 0;
-  const auto lockstep = MakeOwn<Lockstep>();
-  lockstep->m_running = true;
-  LockstepState::Current = lockstep;
+  const OnlineBattle online;
   bench.battle->SceneDestructActorMgr->Restore();
   EXPECT_EQ(actor->Attr->HP(), 10);
   EXPECT_EQ(actor->SceneCollideSize, Fp2(1, 1));
   Hit(*actor, 6);
   EXPECT_EQ(Looks(), "01");
-  LockstepState::Current = nullptr;
 }
 
 TEST_F(Destructibles, AHeroBreaksThem) {
