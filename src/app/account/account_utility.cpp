@@ -69,9 +69,9 @@ void AccountUtility::ShowTip(const std::string& key, const AnyList& arguments, f
 
 Task<Any> AccountUtility::AskByWindow(std::string name, CancellationToken token, Prepare prepare) {
   const Ptr<Moxa::UI::UIWindowBase> window = co_await UIManager::Instance()->AcquireWindowAsync(name);
-  const auto close = [name] {
+  const auto close = [window] {  // the player may just have done so
     const auto manager = UIManager::Instance();
-    if (manager && manager->gameObject().activeInHierarchy()) manager->RecycleWindow(name, true);
+    if (window && manager && manager->gameObject().activeInHierarchy()) manager->RecycleWindow(&window->gameObject(), true);
   };
   if (token.IsCancelled()) close();
   token.ThrowIfCancelled();

@@ -80,6 +80,15 @@ class Accounts : public testing::Test {
     EnterPhone(phone);
     play.Reach("SceneLobby");
   }
+  void Identify(const std::string& number) {
+    play.Until([] { return Play::IsOpen("Identification"); });
+    play.Script(
+        "window = CS.Moxa.UI.UIManager.Instance.TopWindow; window.inputName.text = '张三';"
+        "window.inputIdNumber.text = '" +
+        number + "'");
+    Tap("Identification", "Panel/Identify");
+    play.Reach("SceneLobby");
+  }
   // What the game keeps of the player.
   void SetGold(int gold) { play.Script("require('lib/saves').choose(1).set('gold', " + std::to_string(gold) + ")"); }
   std::string Gold() { return play.Script<std::string>("String(require('lib/saves').active().get('gold'))"); }

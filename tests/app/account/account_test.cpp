@@ -105,12 +105,27 @@ TEST_F(Accounts, HaveTheirTokensRenewedWhileTheyPlay) {
 
 TEST_F(Accounts, AreAskedOnceToSignInAgain) {
   SignInByPhone("13812345678");
+  const auto decline = [&] {
+    Tap("AccountAuthUI", "Back");
+    play.Until([] { return !Play::IsOpen("AccountAuthUI"); });
+    Wait(0.1);
+  };
   GamePlay::Account::AccountCache::Forget();
-  Tap("AccountAuthUI", "Back");
-  play.Until([] { return !Play::IsOpen("AccountAuthUI"); });
+  decline();
   Wait(25);
   EXPECT_FALSE(Play::IsOpen("AccountAuthUI"));
   EXPECT_TRUE(IsOnline());
+
+  // Until the services want to know, or the player comes back to them.
+  Tell(R"({"forget_tokens": 1})");
+  play.Script("require('lib/services').post('GetTeam').catch(() => {})");
+  decline();
+  Manager()->StopCommunication();
+  Manager()->StartCommunicationAsync();
+  EnterCode("13812345678");
+  play.Until([] { return IsOnline(); });
+  GamePlay::Account::AccountCache::Forget();
+  decline();
 }
 
 TEST_F(Accounts, ComeBackAfterALostConnection) {
@@ -134,12 +149,7 @@ TEST_F(Accounts, OfMinorsPlayAtCertainHours) {
   EXPECT_EQ(Gold(), "7");
 
   EnterPhone("13812345678");
-  play.Until([] { return Play::IsOpen("Identification"); });
-  play.Script(
-      "window = CS.Moxa.UI.UIManager.Instance.TopWindow; window.inputName.text = '张三';"
-      "window.inputIdNumber.text = '110101201501011234'");
-  Tap("Identification", "Panel/Identify");
-  play.Reach("SceneLobby");
+  Identify("110101201501011234");
   play.Enter("Menu/Fight");
   Tell(R"({"player": {"remind": true}})");
   MainLoop::Step(60);  // then it asks again
@@ -152,6 +162,19 @@ TEST_F(Accounts, OfMinorsPlayAtCertainHours) {
   EXPECT_EQ(TextOf("Message", "Panel/Text"), Translate("NppaForceOffline"));
   Tap("Message", "Panel/Yes");
   play.Reach("SceneLogin");
+}
+
+TEST_F(Accounts, OfAdultsPlayAtAnyHour) {
+  Tell(R"({"set": {"switches": {"guest": true, "nppa": true}}})");
+  EnterPhone("13812345678");
+  Identify("110101199001011234");
+  Tell(R"({"player": {"forbid": true}})");
+  const auto countQuestions = [&] { return CountCalls("GET /world/NppaCheckStatus/"); };
+  const int before = countQuestions();
+  MainLoop::Step(60);
+  play.Until([&] { return countQuestions() > before; });
+  Wait(1);
+  EXPECT_FALSE(Play::IsOpen("Message"));
 }
 
 TEST_F(Accounts, ThatWereDeletedAreForgotten) {

@@ -276,7 +276,9 @@ TEST_F(SignIn, HappensAnewOnceTheServicesHaveForgottenThePlayer) {
   EXPECT_EQ(call(), "well") << "guests need no window";
 
   Manager()->StopCommunication();
+  EXPECT_NE(SdkManager::Instance()->GetAccountName(), "");
   SdkManager::ClearAccountEntry();
+  EXPECT_EQ(SdkManager::Instance()->GetAccountName(), "");
   const auto reason = [&] { return TextOf("AccountAuthUI", "Panel/Tip"); };
   Tap("Login", "Start");
   play.Until([&] { return IsAsked(); });
