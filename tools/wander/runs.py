@@ -7,11 +7,12 @@ from game import Game
 from places import LOBBY
 
 PATIENCE = 1800  # seconds that a run may take on a busy machine
-STUCK = 150      # of the battle, in which no lamp lights up
+STUCK = 150      # of the battle, in which no lamp lights up and no blow lands
 HEROES = {103501: "lamplighter", 101401: "ferrywoman", 102901: "shade", 103801: "stranger"}
 OPEN = ("run { const saves = require('lib/saves').active(), beaten = {900002: 1, 900021: 1, 900022: 1, 900023: 1};"
         " for (const [key, value] of Object.entries({ferry: 'no', fens: 'lit', storm: 'calmed', book: {beaten, fights: [], oils: {}}})) saves.set(key, value); }")
-STATE = ("run `state: ${JSON.stringify((({isOver = false, isWon = false, dark, battle, hero: {Position: {x, y}}}) => ({isOver, isWon, dark: dark.size, "
+STATE = ("run `state: ${JSON.stringify((({isOver = false, isWon = false, dark, battle, monsters, hero: {Position: {x, y}}}) => ({isOver, isWon, dark: dark.size, "
+         "hp: monsters.reduce((sum, {Attr}) => sum + CS.BattleUtils.GetFloatForTS(Attr.HP), 0), "
          "seconds: battle.AccumulatedFightTime, room: battle.WorldMgr.CurrentRoom?.SaveData.ModelRes, x, y}))(require('lib/fight').mode))}`")
 CHOICES = ("Oils", "Choice")
 
@@ -28,14 +29,15 @@ def play(program, folder, ends, job):
     game = Game(program)
     game.kill_in(PATIENCE)
     game.ask(*enter(hero, seed))
-    dark, since = None, 0
+    progress, since = None, 0
     while True:
         said = game.ask("run require('autoplay').fight(5) || ''", "wait 300", STATE)
         state = next((json.loads(line[7:]) for line in said or [] if line.startswith("state: ")), None)
         if not state or state["isOver"]:
             break
-        if state["dark"] != dark:
-            dark, since = state["dark"], state["seconds"]
+        now = state["dark"], state["hp"]
+        if now != progress:
+            progress, since = now, state["seconds"]
         if state["seconds"] - since > STUCK:
             break
         if game.look().top in CHOICES:

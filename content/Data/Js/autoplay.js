@@ -134,13 +134,22 @@ function findHelp({hero, spring, springPlace, signs}, {GlobalRect: room}) {
 const farness = ({Position: one}, {Position: other}) => Math.abs(one.x - other.x) + 1.5 * Math.abs(one.y - other.y);
 
 const provoking = 1;  // how near to who can only be hit once he has struck, on the same floor
+const patience = 120;  // frames of blows that wound nobody
+const sieges = new WeakMap();
+
+// Whoever walks to and fro on a ledge can be missed for ever from below.
+function isMissed(foe) {
+  const hp = CS.BattleUtils.GetFloatForTS(foe.Attr.HP);
+  if (sieges.get(foe)?.hp !== hp) sieges.set(foe, {hp, frames: 0});
+  return sieges.get(foe).frames++ > patience;
+}
 
 function isInReach(hero, foe) {
   const [floor, other] = [hero, foe].map(({Position}) => known.grounds.below(Position)?.y), way = Math.abs(foe.Position.x - hero.Position.x);
   const rise = other - floor;  // second blows reach the next ledge
   const reach = CS.Xlsx.HeroConfig.Get(hero.BaseID).AttackDistance - 0.5;
   if (foe.GetInvincipalLevel() > 0) return Math.abs(rise) < 0.5 && way < provoking;
-  return rise > -0.8 && rise < 1.9 && foe.Position.y < hero.Position.y + 2 && way < reach;
+  return rise > -0.8 && rise < 1.9 && foe.Position.y < hero.Position.y + 2 && way < reach && (rise < 0.5 || !isMissed(foe));
 }
 
 // Strikes who is near, gets to who isn't, and out of the way of blows.
