@@ -10,6 +10,7 @@ WIDTH, HEIGHT, SHAFT = 48, 24, 22
 ROOMS = {1001: (0, 0, RIGHT | UP), 1002: (1, 0, LEFT | UP), 1003: (0, 1, RIGHT | DOWN), 1004: (1, 1, LEFT | DOWN)}
 CELLS, GRASS_CELLS = 5, 2  # a unit
 BOSS = 1004, 60  # in which room, after how many seconds
+SCENERY = {1001: [('Arch', 17, 0.9)], 1003: [('Hut', 6, -0.9), ('Wreck', 18.5, -0.7)], 1004: [('Wreck', 17, 1.1)]}  # see fens_rooms
 FLOOR = THICK + 0.05
 
 
@@ -60,7 +61,7 @@ class ArenaRoom(Room):
 def main():
     layout = []
     for number, (x, y, doors) in ROOMS.items():
-        room = ArenaRoom(f'Stage05/Pvp2Map{number}', WIDTH, HEIGHT, SHAFT, doors)
+        room = ArenaRoom(f'Stage05/Pvp2Map{number}', WIDTH, HEIGHT, SHAFT, doors, scenery=SCENERY.get(number, ()))
         room.write(number)
         layout.append({'Id': number, 'X': x, 'Y': y, 'FuncType': 0, 'ParentId': 0, 'ChildrenId': []})
     text = ',\n'.join('  ' + json.dumps(room) for room in layout)
