@@ -57,12 +57,14 @@ def struck(weight):
     return {
         ("body", "wood"): [burst(25, 0.4, 5000), knock(330 / weight, long, 1.1), knock(790 / weight, long // 2, 1.3, at=4), thump(150 / weight, 80, long, 0.22),
                            grains(3, 28, 20, 0.25, 3000, at=30, above=1200)],
-        ("body", "rock"): [burst(long, 0.8, 2600, above=200, drive=2), thump(125 / weight, 58, long + 60, 0.3), grains(6, 31, 24, 0.6, 3800, at=35, ring=3, above=1500)],
         ("body", "metal"): [burst(20, 0.5, 9000, above=2000), thump(150 / weight, 80, long, 0.25),
                             *(ringing(pitch / weight, ms, volume, ratio=1.41, bend=2.6) for pitch, ms, volume in ((523, 700, 0.2), (1187, 380, 0.14), (2310, 150, 0.08)))],
         # A slap on something cold; a carpet that is beaten; a nut that cracks; weather.
         ("body", "wet"): [burst(16, 0.7, 5200, above=1100), burst(long, 0.9, 2400, cutEnd=500, ring=4, above=280), thump(180 / weight, 75, long, 0.25), *drips(5, 25, 24, 0.22)],
         ("body", "dust"): [burst(long, 0.9, 1500, cutEnd=600, ring=1, above=260), knock(350 / weight, long // 2, 0.9), grains(7, 24, 34, 0.35, 5200, at=12, above=1900)],
+        ("body", "cloth"): [burst(long, 1.0, 900, cutEnd=300, above=140), swish(12, 2 * long, 2600, 700, 0.5, at=4), thump(140 / weight, 70, long, 0.1)],
+        ("body", "glass"): [knock(1900 / weight, 30, 0.9), *(ringing(pitch / weight, ms, volume, ratio=2.76, bend=1.6) for pitch, ms, volume in ((1319, 420, 0.2), (2093, 260, 0.14))),
+                            grains(7, 23, 40, 0.4, 8500, at=14, ring=5, above=3800), thump(160 / weight, 80, long, 0.2)],
         ("body", "shell"): [knock(1350 / weight, 34, 1.3), knock(760 / weight, long // 2, 1.3, at=6), grains(5, 17, 15, 0.7, 5600, at=9, above=1700), thump(170 / weight, 85, long, 0.2)],
         ("body", "spark"): [burst(long, 0.7, 5600, cutEnd=900, above=420, drive=3), *heft(weight, 0.35), grains(6, 21, 15, 0.55, 9500, at=8, above=3200)],
         # The lantern cracks.
@@ -72,9 +74,22 @@ def struck(weight):
 
 
 def flesh(weight):
+    """A punch, one into the belly, and a slap."""
     long = int(90 * weight)
-    return [burst(14, 0.5, 6000, above=900), burst(long, 0.9, 1900, cutEnd=450, ring=1.2, above=150, drive=2), thump(230 / weight, 70, long + 50, 0.35),
-            knock(430 / weight, long // 2, 0.9, at=6)]
+    return [[burst(14, 0.5 * bright, 6000, above=900), burst(long, 0.9, 1900 * bright, cutEnd=450, ring=1.2, above=150, drive=2), thump(230 * high / weight, 70 * high, long + 50, 0.35),
+             knock(430 * high / weight, long // 2, 0.9, at=6)] for high, bright in ((1, 1), (0.72, 0.5), (1.4, 1.9))]
+
+
+def weapons():
+    """What strikes, beside what is struck: brass and glass, an oar with its chain, a blade that cuts, one that hews."""
+    return {
+        "lantern": lambda weight: [knock(1150 / weight, 40, 1.0), *(ringing(pitch / weight, int(ms * weight), volume, ratio=1.41, bend=2.2) for pitch, ms, volume in ((1568, 420, 0.4), (2794, 260, 0.2))),
+                                   grains(int(4 * weight), 27, 24, 0.4, 7500, at=30, ring=6, above=4200)],
+        "oar": lambda weight: [knock(290 / weight, int(110 * weight), 2.2), knock(610 / weight, int(70 * weight), 1.8, at=4), grains(int(6 * weight), 29, 30, 0.45, 3600, at=50, ring=12, above=1900)],
+        "knife": lambda weight: [burst(8, 0.8, 15000, above=6000), swish(10, int(95 * weight), 11000, 4200 / weight, 1.2), ringing(5274 / weight, int(110 * weight), 0.06, ratio=1.41, bend=1.0, at=5)],
+        "steel": lambda weight: [burst(int(80 * weight), 0.9, 2200, cutEnd=500, above=260, drive=5), *heft(weight, 0.4), thump(105 / weight, 42, int(190 * weight), 0.3),
+                                 *(ringing(pitch / weight, int(ms * weight), volume, ratio=1.41, bend=3.8, at=5) for pitch, ms, volume in ((262, 520, 0.5), (699, 320, 0.25)))],
+    }
 
 
 def battles():
@@ -86,8 +101,9 @@ def battles():
     def blow(name, tones, weight="blow", **values):
         sheet.cue(name, tones, weight, count=6, halftones=1.6, **{**small, **near, "crowd": "blow", **values})
 
-    blow("sfx_hit_light", flesh(0.9), labels=struck(0.9))
-    blow("sfx_hit_heavy", [*flesh(1.5), *heft(1.5, 0.6), thump(95, 48, 380, 0.35, at=18), burst(260, 0.7, 1300, cutEnd=350, at=20, above=250, drive=3), grains(5, 41, 50, 0.4, 3000, at=60, ring=4, above=700)], "heavy blow", labels=struck(1.4))
+    blow("sfx_hit_light", flesh(0.9), "body", labels=struck(0.9))
+    blow("sfx_hit_heavy", [[*one, *heft(1.5, 0.6), thump(95, 48, 380, 0.35, at=18), burst(260, 0.7, 1300, cutEnd=350, at=20, above=250, drive=3), grains(5, 41, 50, 0.4, 3000, at=60, ring=4, above=700)]
+                           for one in flesh(1.5)], "heavy body", labels=struck(1.4))
     sheet.air("sfx_wind_loop", 61000, [*gusts(61000, 2600, 240, 700, 0.5), *gusts(61000, 4300, 900, 1800, 0.12)],
               release=400, controls=[{"name": "Distance", "points": [[0, 1], [1, 0]]}], **near)
     # Half a second before a blow falls.
@@ -105,7 +121,7 @@ def battles():
     sheet.cue("sfx_ice", [grains(5, 23, 40, 0.4, 7000, above=3500), *(ringing(pitch, 260, 0.2, ratio=2.76, bend=1.5, at=at) for pitch, at in ((2637, 0), (3520, 30), (3136, 75)))],
               "action", count=4, halftones=2, **small, **near)
     # Critical: scripts add the number to what the blow has.
-    blow("sfx_hit_heavy2", [*flesh(1.9), burst(200, 0.6, 2600, at=8, drive=4), ringing(1480, 420, 0.15, ratio=1.41, bend=3.0, at=10)], "great blow")
+    blow("sfx_hit_heavy2", [[*one, burst(200, 0.6, 2600, at=8, drive=4), ringing(1480, 420, 0.15, ratio=1.41, bend=3.0, at=10)] for one in flesh(1.9)], "great blow")
     sheet.cue("sfx_tide", [swish(1200, 2900, 160, 900, 0.8), swish(1500, 2600, 900, 3200, 0.5, at=400, side=0.4), swish(1300, 2600, 700, 2600, 0.5, at=700, side=-0.4),
                            tone(60, pitchEnd=90, ms=2200, attack=900, release=1200, volume=0.25, drive=3), *drips(12, 1500, 120, 0.06)], "event", count=3, **large)
     sheet.cue("sfx_downfall", [
@@ -218,6 +234,9 @@ def hero():
     sheet.cue("sfx_f02_born", [swish(300, 900, 400, 1800, 0.25), *chime("D4", "A4", "D5", every=110, ms=1100)], "event", room=0.3, echo=1400)
     sheet.cue("sfx_hero_drop", [swish(40, 260, 1500, 400, 0.5), knock(190, 60, 0.3)], "action", count=2, **small)                                # through a floor
     sheet.cue("sfx_hero_fall", [burst(170, 0.9, 1300, cutEnd=400, above=250), thump(110, 48, 240, 0.15), *heft(1.4, 0.25), grains(4, 37, 30, 0.3, 3600, at=50, above=1200), *chime("A5", ms=260, volume=0.05, bend=2.0)], "action", count=2, **small)  # knocked down
+    for name, make in weapons().items():  # on whom they hit
+        sheet.cue(f"sfx_hit_{name}", make(0.9), "weapon", count=6, halftones=1.6, **small)
+        sheet.cue(f"sfx_hit_{name}_heavy", make(1.4), "heavy weapon", count=4, halftones=1.6, **small)
     sheet.write()
 
 
