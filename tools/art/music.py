@@ -14,7 +14,7 @@ from typing import NamedTuple
 
 from sheets import Sheet, tone
 
-LOUDNESS = {"lobby": -21.5, "calm": -24, "fight": -22.5, "boss": -20.5, "won": -21.5, "rest": -22.5, "lost": -22.5, "end": -23.5, "story": -22,
+LOUDNESS = {"lobby": -21.5, "calm": -24, "fight": -22.5, "boss": -20.5, "won": -21.5, "machine": -20.5, "captain": -20.5, "rest": -22.5, "lost": -22.5, "end": -23.5, "story": -22,
             "descent": -24, "chase": -22.5, "murk": -24, "flood": -22.5}  # in LUFS, on average
 
 # ---- Notes
@@ -173,6 +173,22 @@ LIGHT = Part(LAMP.chords,
 FIERCE = CLAWS, GUARD, WRATH, GRIEF, LIGHT, STAIRS
 GUARDIANS = FIERCE, [raised(part, 2) for part in FIERCE]
 
+# Seven steps a bar: a machine that limps.
+WHEELS = Part("Dm Dm G#dim G#dim Gm Gm A A",
+              "D5:2 A4:2 D5:2 F5 E5:2 D5:2 A4:3 D5:2 B4:2 D5:2 G#5 F5:2 D5:2 B4:3 D5:2 A#4:2 D5:2 G5 F5:2 D5:2 A#4:3 E5:2 C#5:2 E5:2 A5 G5:2 E5:2 C#5:3",
+              "A4:7 F4:7 G#4:7 B4:7 G4:7 A#4:7 A4:7 E4:7")
+GEARS = Part(LAMP.chords,
+             "A4:4 A4:2 G4 F4:4 D4:3 E4:4 E4:2 F4 E4:4 C#4:3 A4:4 A4:2 A#4 A4:4 F4:3 G4:4 E4:3 D4:7",
+             "D5:7 -:4 F5:2 D5 C5:7 -:4 E5:2 A5 F5:7 C5:7 E5:7 -:4 A5:2 F5")
+TOLL = Part("A# F/A Gm Dm/F D#/G A#/F Gm A",
+            "F5:4 D5:3 C5:4 A4:3 D5:4 A#4:3 A4:7 G5:4 D#5:3 F5:4 D5:3 D5:4 G5:3 E5:4 C#5:3",
+            "D5:7 F4:7 G4:7 -:4 F4:3 A#4:7 A#4:7 A#4:7 A4:7")
+CRANK = Part("Dm D# Dm D# Gm G#dim A A",
+             "D5 F5 A5:2 F5:3 D#5 G5 A#5:2 G5:3 D5 F5 A5:2 F5:3 D#5 G5 A#5:2 G5:3 A#5:2 G5:2 D5:3 B5:2 G#5:2 D5:3 C#6:4 A5:3 E5:2 G5:2 C#5:3",
+             "A4:7 A#4:7 A4:7 A#4:7 D5:7 D5:7 E5:7 C#5:7")
+ENGINE = WHEELS, GEARS, TOLL, CRANK
+MACHINES = ENGINE, [raised(part, 2) for part in ENGINE]
+
 # Six steps a bar, as the oars go.
 BOAT = Part("Dm Dm/F Gm Dm/F A# F/A Gm A",
             "A4:3 D5:2 E5 F5:3 E5:2 D5 D5:3 A#4:2 G4 A4:6 D5:3 F5:2 D5 C5:3 A4:3 A#4:2 A4 G4:2 A#4 A4:6",
@@ -187,6 +203,8 @@ LANTERN = Part(LAMP.chords,
                "A4:4 G4:2 F4:3 D4:3 E4:4 F4:2 E4:3 C#4:3 A4:4 A#4:2 A4:3 F4:3 G4:3 E4:3 D4:6",
                "-:3 D5:2 E5 F5:6 -:3 G5:2 E5 E5:6 -:3 D5:2 E5 F5:3 C5:3 E5:6 A5:3 F5:3")
 FERRY = (BOAT, SHORE, DEEP, LANTERN, SHORE),
+SHANTY = BOAT, SHORE, DEEP, LANTERN
+DROWNED = SHANTY, [raised(part, 2) for part in SHANTY]
 
 TRIUMPH = Part("F A# C F F", "F4 A4 C5:2 D5:3 C5 G4 C5 E5:2 F5:8", "C4:4 F4:4 E4:4 A4:8")
 MORNING = Part("F F/A C/E C A# F/A Gm C F A# C F",
@@ -272,7 +290,7 @@ class Passage:
         """note(step, bar, isOnBeat) names what is played there."""
         groups = pattern.split()
         steps = len(groups[0])
-        beat = 3 if steps % 3 == 0 else max(steps // 4, 1)
+        beat = 3 if steps % 3 == 0 else max(round(steps / 4), 1)
         line = [note(step, bar, i % beat == 0) if step != "-" else "-"
                 for bar in range(len(self.chords)) for i, step in enumerate(groups[bar % len(groups)])]
         self.play(player, " ".join(line), self.bar // steps, volume, **values)
@@ -541,6 +559,67 @@ def boss(claws, guard, wrath, grief, light, stairs):
     stairs.drum("snare", 4 * "------------ " + 4 * "xxxxxxxxxxxx ", 0.25, grow=4)
 
 
+def machine(wheels, gears, toll, crank):
+    """Who guards the tower is made of iron."""
+    for passage in (wheels, gears, toll, crank):
+        passage.bass("plucked", "0---0---0---0- 0---0---0---01")
+        passage.bass("piano", "0-------0----- 0-------0---0-", "D2", 1.3)
+        passage.drum("taiko", 3 * "X-------X---x- " + "X---X---X-x-xx")
+        passage.drum("triangle", "----X-------X-", 0.9)
+    for passage in (wheels, gears, crank):
+        passage.broken("bows", "01210121012101 01230123012321", "D3", 0.75)
+        passage.drum("hat", "x-xxx-xxx-xxXx", 1.1)
+        passage.drum("toms", 3 * "----x-------x- " + "----x---x-xXXX")
+    for passage in (wheels, crank):
+        passage.drum("crash", " ".join(["X-------------"] + 7 * ["--------------"]))
+        passage.hold("tremolo", "D4", 0.7, grow=1.4)
+    wheels.melody("brass", 0, 1.1)
+    wheels.melody("dulcimer", 0, 1.4)
+    wheels.answer("horns", 0, 0.7)
+    gears.melody("horns", 0, 1.3)
+    gears.melody("brass", 0, 0.5)
+    gears.answer("dulcimer", 0, 1)
+    gears.hold("choir", "A3")
+    gears.drum("snare", 3 * "----X-------X- " + "----X---X-XxXX", 0.8)
+    toll.melody("choir", 0, 3.5)
+    toll.melody("glass", 1, 1.6)
+    toll.melody("violins", 0, 0.7)
+    toll.answer("horns", -1, 0.8)
+    toll.hold("strings", "D3", 1, grow=1.6)
+    toll.drum("timpani", "X-------------")
+    crank.melody("violins", 0, 1.1)
+    crank.melody("brass", -1, 0.9)
+    crank.answer("horns", 0, 0.8)
+    crank.drum("snare", 4 * "----X-------X- " + 4 * "x-x-x-x-x-x-x- ", 0.6, grow=2)
+
+
+def drowned(boat, shore, deep, lamp):
+    """The captain's men sang this on the lake, and dance to it below."""
+    for passage in (boat, shore, deep, lamp):
+        passage.bass("plucked", "0--1-0 0--1-1")
+        passage.drum("taiko", 3 * "X--x-- " + "X-xX-x")
+        passage.drum("tambourine", "--x--X", 1.3)
+        passage.hold("accordion", "A3", 0.35, "--x-XX")
+    for passage in (boat, lamp):
+        passage.drum("crash", " ".join(["X-----"] + 7 * ["------"]))
+    for passage in (shore, deep, lamp):
+        passage.broken("bows", "012101210121", "D3", 0.7)
+        passage.drum("snare", 3 * "---X-x " + "---XXX", 0.7)
+    boat.melody("accordion", 0, 1.4)
+    boat.melody("horns", 0, 0.8)
+    boat.drum("toms", "X--X-- X--XXX")
+    shore.melody("brass", 0, 1.1)
+    shore.melody("accordion", 0, 0.9)
+    shore.answer("choir", 0, 1.6)
+    deep.melody("violins", 0, 1.1)
+    deep.melody("flute", 0, 0.6)
+    deep.answer("horns", 0, 0.8)
+    deep.drum("timpani", "X-----")
+    lamp.melody("horns", 0, 1.2)
+    lamp.melody("choir", 0, 2)
+    lamp.answer("brass", 0, 0.5)
+
+
 def lobby(lamp, home, night, again):
     for passage in (lamp, home, night, again):
         passage.hold("strings", "A3", 0.8)
@@ -627,16 +706,16 @@ def end(last):
     last.drum("timpani", 4 * "- " + "X " + 3 * "- ")
 
 
-BAR = 1632  # of all that is played in fights
 SONGS = {"fens": FENS, "tower": TOWER, "cellar": CELLAR}  # each in peace and in a fight
 STAYS = 300  # so long one hears what was played before
+HASTE, TREAD, DREAD = 1632, 1888, 2304  # milliseconds of a bar: one flees through the fens, climbs the tower, and wades below it
 PIECES = {
-    "calm": (peace, FENS, BAR), "fight": (battle, FENS, BAR), "boss": (boss, GUARDIANS, BAR), "won": (won, [(TRIUMPH,)], BAR),
-    "rest": (rest, [(MORNING, EVENING), (HOME, SKY)], BAR), "lost": (lost, [(EMBERS,), (raised(NIGHT, -12),)], BAR),
-    "descent": (descent, TOWER, BAR), "chase": (chase, TOWER, BAR), "murk": (murk, CELLAR, BAR), "flood": (flood, CELLAR, BAR),
-    "end": (end, [(END,)], BAR), "lobby": (lobby, [(LAMP, HOME, NIGHT, LAMP), (REEDS, SKY, WATER, LAMP)], 2400), "story": (story, FERRY, 1800),
+    "calm": (peace, FENS, HASTE), "fight": (battle, FENS, HASTE), "boss": (boss, GUARDIANS, 1500), "won": (won, [(TRIUMPH,)], HASTE),
+    "rest": (rest, [(MORNING, EVENING), (HOME, SKY)], HASTE), "lost": (lost, [(EMBERS,), (raised(NIGHT, -12),)], HASTE),
+    "descent": (descent, TOWER, TREAD), "chase": (chase, TOWER, TREAD), "murk": (murk, CELLAR, DREAD), "flood": (flood, CELLAR, DREAD),
+    "machine": (machine, MACHINES, 1610), "captain": (drowned, DROWNED, 1104),
+    "end": (end, [(END,)], HASTE), "lobby": (lobby, [(LAMP, HOME, NIGHT, LAMP), (REEDS, SKY, WATER, LAMP)], 2400), "story": (story, FERRY, 1800),
 }
-
 
 def written(name, start):
     """How long a piece is, its tones, and where its verses begin."""
@@ -665,7 +744,7 @@ def music():
             tones += own
             place = start + again * len(blocks)
             song = [name for name, parts in SONGS.items() if parts is PIECES[piece][1]]
-            blocks[piece] = {"name": piece, "from": place, "to": place + length, **({"song": song[0]} if song else {}),
+            blocks[piece] = {"name": piece, "from": place, "to": place + length, "bar": PIECES[piece][2], **({"song": song[0]} if song else {}),
                              **({"verses": [begin - start + place for begin in begins]} if len(begins) > 1 else {})}
             start += length
         sheet.waves[name] = {"room": room, "echo": echo, "rounds": rounds, "tones": tones}
@@ -673,19 +752,19 @@ def music():
 
     blocks = wave("lobby", ["lobby"], 0.25, 2200)
     sheet.add("bgm_lobby", ["lobby"], ["BGM"], release=800, blocks=[{**blocks["lobby"], "loop": True}])
-    blocks = wave("fight", ["calm", "fight", "boss", "won", "rest", "lost", "end", "descent", "chase", "murk", "flood"], 0.22, 2000, STAYS)
+    blocks = wave("fight", ["calm", "fight", "boss", "machine", "captain", "won", "rest", "lost", "end", "descent", "chase", "murk", "flood"], 0.22, 2000, STAYS)
     blocks["won"]["to"] -= STAYS  # what follows is heard under the next, and mustn't be its beginning
     last = blocks.pop("end")
 
     def some(piece, first, end):
         """Only these of its parts."""
-        begin = blocks[piece]["from"]
-        return {"name": piece, "from": begin + first * 8 * BAR, "to": begin + end * 8 * BAR}
+        begin, bar = blocks[piece]["from"], blocks[piece]["bar"]
+        return {"name": piece, "from": begin + first * 8 * bar, "to": begin + end * 8 * bar}
 
     def place(cue, peace, fight):
         """All have the same guardians, and end alike."""
-        moods = {"calm": blocks[peace], "fight": blocks[fight], **{name: blocks[name] for name in ("boss", "won", "rest", "lost")}}
-        sheet.add(cue, ["fight"], ["BGM"], release=500, blocks=[{**block, "name": name, "loop": name != "won"} for name, block in moods.items()], bar=BAR, tail=STAYS)
+        moods = {"calm": blocks[peace], "fight": blocks[fight], **{name: blocks[name] for name in ("boss", "machine", "captain", "won", "rest", "lost")}}
+        sheet.add(cue, ["fight"], ["BGM"], release=500, blocks=[{**block, "name": name, "loop": name != "won"} for name, block in moods.items()], tail=STAYS)
 
     place("bgm_fight", "calm", "fight")
     sheet.add("func_silence", categories=(), stops=["BGM"])

@@ -48,7 +48,7 @@ std::vector<Mixer::Stretch> StretchesOf(const Cue& cue, int64_t length, size_t t
     const int64_t to = std::clamp(block.to > 0 ? FramesOf(block.to) : length, from + 1, length);
     const int64_t verse = block.verses.empty() ? 0 : FramesOf(block.verses[turn % block.verses.size()]) - from;
     stretches.push_back(
-        {from, to, block.loop, FramesOf(cue.bar), FramesOf(cue.tail), song, std::clamp<int64_t>(verse, 0, to - from - 1)});
+        {from, to, block.loop, FramesOf(block.bar), FramesOf(cue.tail), song, std::clamp<int64_t>(verse, 0, to - from - 1)});
   }
   return stretches;
 }

@@ -15,6 +15,7 @@ struct Cue {
     std::string name;
     int from = 0, to = 0;  // in milliseconds; to 0: the end of the wave
     bool loop = false;
+    int bar = 0;  // milliseconds; another block that is wanted begins with the next bar, not only after this one
     std::string song;  // blocks of one song go on where the other was left; all others begin anew
     List<int> verses;  // where it can begin, in milliseconds; each play of the cue takes another one
   };
@@ -36,8 +37,7 @@ struct Cue {
   List<std::string> waves;  // one of them at each play, in turn
   bool loop = false;
   List<Block> blocks;
-  int bar = 0;    // milliseconds; another block that is wanted begins with the next bar, not only after the present one
-  int tail = 0;   // so long one still hears a block when another has begun
+  int tail = 0;  // so long one still hears a block when another has begun
   List<std::string> categories;
   List<Variant> variants;
   List<Control> controls;

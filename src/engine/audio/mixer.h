@@ -36,7 +36,7 @@ class Mixer {
   struct Stretch {
     int64_t from, to;
     bool loop;
-    int64_t bar = 0, tail = 0;  // as of a Cue, in frames
+    int64_t bar = 0, tail = 0;  // as of a Block and its Cue, in frames
     int64_t song = 0;           // a number for each
     int64_t verse = 0;          // it begins so many frames later, and then repeats as a whole
   };

@@ -163,10 +163,10 @@ TEST_F(Playing, GoesThroughBlocks) {
 
 // The place in `long` is heard by how loud it is.
 TEST_F(Playing, EntersAnotherBlockOfTheSongWithTheNextBar) {
-  Register(R"({"id": 1, "name": "bgm", "waves": ["long"], "bar": 100, "blocks": [
-              {"name": "calm", "to": 400, "loop": true, "song": "fens"},
-              {"name": "fight", "from": 500, "to": 900, "loop": true, "song": "fens"},
-              {"name": "boss", "from": 500, "to": 900, "loop": true}]})");
+  Register(R"({"id": 1, "name": "bgm", "waves": ["long"], "blocks": [
+              {"name": "calm", "to": 400, "bar": 100, "loop": true, "song": "fens"},
+              {"name": "fight", "from": 500, "to": 900, "bar": 100, "loop": true, "song": "fens"},
+              {"name": "boss", "from": 500, "to": 900, "bar": 40, "loop": true}]})");
   const PlaybackId id = source->Play("test", 1);
   Hear(230);
   for (int block : {1, 0}) engine.SetNextBlock(id, block);
@@ -181,6 +181,11 @@ TEST_F(Playing, EntersAnotherBlockOfTheSongWithTheNextBar) {
   heard = Hear(100);
   EXPECT_NEAR(LoudnessAt(heard, 10), 71, 3);
   EXPECT_NEAR(LoudnessAt(heard, 50), 42, 3) << "another song begins";
+  Hear(330);
+  engine.SetNextBlock(id, 0);
+  heard = Hear(100);
+  EXPECT_GT(LoudnessAt(heard, 5), 40);
+  EXPECT_LT(LoudnessAt(heard, 60), 10) << "its bars are shorter";
   EXPECT_EQ(engine.StatusOf(id), PlaybackStatus::Playing);
 }
 

@@ -1,6 +1,7 @@
 #include "engine/audio/pack/tones.h"
 
 #include <algorithm>
+#include <array>
 #include <bit>
 #include <cctype>
 #include <cmath>
@@ -8,6 +9,7 @@
 #include <numbers>
 #include <numeric>
 #include <ranges>
+#include <span>
 #include <sstream>
 #include <utility>
 
@@ -105,11 +107,11 @@ class Tape {
     if (whole < 1 || whole + 2 >= frames) return 0;
     const float before = At(whole - 1), here = At(whole), next = At(whole + 1), after = At(whole + 2);
     const float slope = (next - before) / 2, bend = before - 2.5f * here + 2 * next - after / 2;
-    return here + rest * (slope + rest * (bend + rest * ((after - before) / 2 + 1.5f * (here - next))));
+    return (here + rest * (slope + rest * (bend + rest * ((after - before) / 2 + 1.5f * (here - next))))) / 32768;
   }
 
  private:
-  float At(int64_t frame) const { return static_cast<float>(values[frame * channels]) / 32768; }
+  float At(int64_t frame) const { return static_cast<float>(values[frame * channels]); }
 
   const int16_t* values = nullptr;
   int channels = 1;
@@ -157,19 +159,27 @@ class Voice {
     above.Tune(tone.above, 0);
   }
 
-  float Next() {
-    float value = Raw();
-    const float highest = cut.Next();
+  // The next frames, step by step: most tones need only few of the steps.
+  void Fill(std::span<float> values) {
+    FillRaw(values);
     if (tone.cut > 0) {
-      if (frame % 16 == 0) below.Tune(highest, tone.ring);
-      value = below.Next(value).low;
+      for (size_t i = 0; i < values.size(); ++i) {
+        const float highest = cut.Next();
+        if ((frame + static_cast<int64_t>(i)) % 16 == 0) below.Tune(highest, tone.ring);
+        values[i] = below.Next(values[i]).low;
+      }
     }
-    if (tone.drive > 0) value = std::tanh(value * (1 + tone.drive)) * loudest;
-    if (tone.above > 0) value = above.Next(value).high;
-    value *= Envelope();
-    level *= fade;
-    ++frame;
-    return value;
+    if (tone.drive > 0) {
+      for (float& value : values) value = std::tanh(value * (1 + tone.drive)) * loudest;
+    }
+    if (tone.above > 0) {
+      for (float& value : values) value = above.Next(value).high;
+    }
+    for (float& value : values) {
+      value *= Envelope();
+      level *= fade;
+      ++frame;
+    }
   }
 
  private:
@@ -177,6 +187,25 @@ class Voice {
     const float swell = static_cast<float>(frame) * swelling;
     const float rest = std::min(static_cast<float>(frames - frame) * ending, 1.0f);
     return std::min(swell, 1.0f) * rest * rest * level * tone.volume;
+  }
+
+  void FillRaw(std::span<float> values) {
+    if (tape && tone.vibrato == 0 && tone.pitchEnd == 0) {
+      Tape played = tape;  // nobody else can change it
+      const float hertz = pitch.Next();
+      for (float& value : values) value = played.Next(hertz);
+      tape = played;
+      return;
+    }
+    const int64_t start = frame;
+    const float loudness = level;
+    for (float& value : values) {
+      value = Raw();
+      level *= fade;
+      ++frame;
+    }
+    frame = start;
+    level = loudness;
   }
 
   float Raw() {
@@ -314,12 +343,17 @@ class Score {
     share *= note.volume;
     const float left = share * std::min(1.0f, 1 - side), right = share * std::min(1.0f, 1 + side);
     Voice voice(tone, note.pitch, frames, seed, tape);
+    std::array<float, 1024> values;
     const int64_t heard =
         std::min({frames, static_cast<int64_t>(stereo.size()) / 2 - start, tape ? tape.Left(note.pitch) : frames});
-    for (int64_t i = 0; i < heard; ++i) {
-      const float value = voice.Next();
-      stereo[static_cast<size_t>(start + i) * 2] += value * left;
-      stereo[static_cast<size_t>(start + i) * 2 + 1] += value * right;
+    float* sum = stereo.data() + start * 2;
+    for (int64_t done = 0; done < heard; done += static_cast<int64_t>(values.size())) {
+      const std::span<float> next(values.data(), std::min(values.size(), static_cast<size_t>(heard - done)));
+      voice.Fill(next);
+      for (const float value : next) {
+        *sum++ += value * left;
+        *sum++ += value * right;
+      }
     }
   }
 

@@ -19,6 +19,7 @@ const inPicture = 18;  // from the hero to a boss
 const besideSight = 5;  // from the hero to the middle of the last picture, at most
 const reminder = 8;  // seconds
 const firstLook = 900;  // milliseconds, before one takes what has just appeared under one's feet
+const themes = {900008: 'machine', 900022: 'machine', 900023: 'captain'};  // music of some bosses; the others share one
 const elbowRoom = 1.2, slide = {all: 12, others: 8.5};  // between heroes, and how fast they make it, or those beside one who stays
 const lastLook = 1200;  // milliseconds for the last blow, before the result covers it
 const darkness = 1600;  // and for a hero who lies in the dark
@@ -37,7 +38,7 @@ exports.default = class FightMode {
   way = '';       // a text that tells where it leads on
   lingers = 0;    // seconds since nothing else is left to do
   air = '';       // what the place sounds like
-  song = 'bgm_fight';
+  song = require('lib/fight').place === 'lantern' ? 'bgm_tower' : 'bgm_fight';
   ground = 'stone';  // and steps on it
   peace = untilCalm;  // seconds since an enemy was after somebody
   danger = 'fight';   // the music until then
@@ -215,7 +216,7 @@ exports.default = class FightMode {
   followFight() {
     this.peace = this.isHunted ? 0 : this.peace + 1;
     const isCalm = this.peace >= untilCalm;
-    if (this.boss) this.danger = 'boss';
+    if (this.boss) this.danger = themes[this.boss.BaseID] ?? 'boss';
     else if (isCalm) this.danger = 'fight';
     this.playMusic(isCalm ? 'calm' : this.danger);
   }
