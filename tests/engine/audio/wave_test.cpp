@@ -52,10 +52,12 @@ INSTANTIATE_TEST_SUITE_P(All, WavesWithKey, testing::Values("", "123456789012345
 
 TEST_P(WavesWithKey, ReadExactlyTheFramesThatWereWritten) {
   const Samples shortWave = Sine(101), longWave = Sine(3000);
-  WaveBank bank = Save(WaveBank::Write({{"short", EncodeWave(shortWave)}, {"long", EncodeWave(longWave)}}, GetParam()));
+  const std::string parts = EncodeWave(longWave, 0.4f, {1500, 96'000, longWave.Frames()});
+  WaveBank bank = Save(
+      WaveBank::Write({{"short", EncodeWave(shortWave)}, {"long", EncodeWave(longWave)}, {"parts", parts}}, GetParam()));
   MediaFile::key = GetParam();
   ChannelBuffer buffer;
-  for (const auto& [name, samples] : {std::pair{"short", shortWave}, {"long", longWave}}) {
+  for (const auto& [name, samples] : {std::pair{"short", shortWave}, {"long", longWave}, {"parts", longWave}}) {
     const auto reader = bank.Open(name);
     ASSERT_EQ(reader->Length(), samples.Frames()) << name;
     EXPECT_EQ(bank.OpenSilent(name)->Length(), samples.Frames());

@@ -3,6 +3,8 @@
 #include <vorbis/vorbisenc.h>
 
 #include <algorithm>
+#include <future>
+#include <utility>
 
 #include "engine/core/error.h"
 
@@ -16,7 +18,7 @@ void Append(std::string& file, const ogg_page& page) {
 
 class Encoder {
  public:
-  Encoder(int channels, float quality) {
+  Encoder(int channels, float quality, int number) {
     vorbis_info_init(&info);
     if (vorbis_encode_init_vbr(&info, channels, framesPerSecond, quality) != 0) {
       vorbis_info_clear(&info);
@@ -25,7 +27,7 @@ class Encoder {
     vorbis_comment_init(&comment);
     vorbis_analysis_init(&state, &info);
     vorbis_block_init(&state, &block);
-    ogg_stream_init(&stream, 1);
+    ogg_stream_init(&stream, number);
   }
   ~Encoder() {
     ogg_stream_clear(&stream);
@@ -37,7 +39,7 @@ class Encoder {
   Encoder(const Encoder&) = delete;
   Encoder& operator=(const Encoder&) = delete;
 
-  std::string Encode(const Samples& samples) {
+  std::string Encode(const Samples& samples, int64_t from, int64_t to) {
     ogg_packet head, comments, codes;
     vorbis_analysis_headerout(&state, &comment, &head, &comments, &codes);
     for (ogg_packet* packet : {&head, &comments, &codes}) ogg_stream_packetin(&stream, packet);
@@ -45,8 +47,8 @@ class Encoder {
     while (ogg_stream_flush(&stream, &page) != 0) Append(file, page);
 
     constexpr int64_t step = 1024;
-    for (int64_t from = 0; from < samples.Frames(); from += step) {
-      const auto count = static_cast<int>(std::min(step, samples.Frames() - from));
+    for (; from < to; from += step) {
+      const auto count = static_cast<int>(std::min(step, to - from));
       float** values = vorbis_analysis_buffer(&state, count);
       for (int channel = 0; channel < samples.channels; ++channel) {
         for (int i = 0; i < count; ++i) {
@@ -85,6 +87,20 @@ class Encoder {
 
 }  // namespace
 
-std::string EncodeWave(const Samples& samples, float quality) { return Encoder(samples.channels, quality).Encode(samples); }
+std::string EncodeWave(const Samples& samples, float quality, std::vector<int64_t> ends) {
+  if (ends.empty()) ends.push_back(samples.Frames());
+  std::vector<std::future<std::string>> parts;
+  int64_t from = 0;
+  for (const int64_t to : ends) {
+    const auto encode = [&samples, quality, from, to, number = static_cast<int>(parts.size()) + 1] {
+      return Encoder(samples.channels, quality, number).Encode(samples, from, to);
+    };
+    parts.push_back(std::async(ends.size() > 1 ? std::launch::async : std::launch::deferred, encode));
+    from = to;
+  }
+  std::string file;
+  for (std::future<std::string>& part : parts) file += part.get();
+  return file;
+}
 
 }  // namespace zarn

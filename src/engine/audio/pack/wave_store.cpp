@@ -7,6 +7,7 @@
 #include <memory>
 #include <set>
 #include <thread>
+#include <vector>
 
 #include "engine/audio/pack/vorbis_encoder.h"
 
@@ -44,6 +45,15 @@ ToneWave Sample(const std::string& instrument) {
   return wave;
 }
 
+// Each round is followed by some of its beginning.
+std::vector<int64_t> EndsOf(const List<ToneWave::Round>& rounds) {
+  std::vector<int64_t> ends;
+  for (const ToneWave::Round& round : rounds) {
+    ends.push_back((ends.empty() ? 0 : ends.back()) + FramesOf(round.ms) + FramesOf(round.again));
+  }
+  return ends;
+}
+
 }  // namespace
 
 WaveStore::WaveStore(fs::path folder, const Instruments& instruments)
@@ -68,7 +78,7 @@ std::string WaveStore::Make(const ToneWave& wave) {
   free.acquire();
   const std::shared_ptr<void> done(nullptr, [this](void*) { free.release(); });
   constexpr float brief = 0.4f, endless = 0.2f;  // music is most of all that is stored
-  return EncodeWave(wave.Render(&instruments), wave.rounds.empty() ? brief : endless);
+  return EncodeWave(wave.Render(&instruments), wave.rounds.empty() ? brief : endless, EndsOf(wave.rounds));
 }
 
 WaveStore::Wave WaveStore::Encoded(ToneWave wave, const Json& description) {
