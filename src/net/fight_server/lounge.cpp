@@ -79,7 +79,8 @@ fight::LsErr Lounge::Visit(const fight::SeatReq& request, const std::string& new
   if (isOther && (IsHere(place) || (match && match->Hears(NameOf(place))))) return fight::E_SeatInUse;
   seat.program = request.program();
   if (request.user_data().size() <= mostUserData) seat.userData = request.user_data();
-  seat.visitedAt = seat.knownAt = now();
+  seat.knownAt = now();
+  if (!request.is_away()) seat.visitedAt = now();
   if (place == 0 && !request.ex_data().empty()) played = request.ex_data();
   if (place == 0 && request.begins() && !match) Begin(played);
   seat.knowsMatch = match != nullptr;

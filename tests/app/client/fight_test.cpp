@@ -504,8 +504,8 @@ TEST_F(Fights, EndAtAFarDoorOrForTheLastOne) {
       "mode.openDoor(); door = mode.doors[0].place");
   play.Script(
       "tips = []; CS.Moxa.UI.UIManager.Instance.OnShowTips.add(text => tips.push(text)); "
-      "CS.PvpDefine.AddKillHistory('Poison', 'Ada', 0)");
-  EXPECT_EQ(play.Script<std::string>("tips.at(-1)"), "Poison has beaten Ada");
+      "for (const victor of [null, {BaseID: 900001}]) mode.tellDefeat(mode.hero, victor); mode.victors.clear()");
+  EXPECT_EQ(play.Script<std::string>("tips.slice(-2).join()"), "The poison has beaten you,Mossling has beaten you");
   EXPECT_TRUE(play.Script<bool>("near(door, mode.hero.Position) > 24")) << "not in the same room";
   EXPECT_TRUE(
       play.Script<bool>("[...mode.rules.exitMap.get(mode.poison.clean.at(-1).RoomIndex)].some(({x, y}) => near({x: "

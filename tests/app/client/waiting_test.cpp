@@ -206,6 +206,7 @@ TEST_F(WaitingRoom, LeadsATeamIntoTheFightOfItsCaptain) {
 TEST_F(WaitingRoom, LetsTheCaptainBegin) {
   service.Control(R"({"set": {"teams": {"t": [")" + me + R"(", "77"]}}, "player": {"team": "t"}})");
   Friend("[]");
+  PvpDefine::ls_info->seat = 2;  // in a match of friends before
   Gather();
   service.Control(R"({"visitor": {"id": "77", "name": "Ada", "hero": 101401, "kind": 1}})");
   const auto begin = [] { return Moxa::UI::UIManager::Instance()->FindWindow("Waiting")->transform().Find("Begin"); };

@@ -9,6 +9,7 @@
 #include "LsApi.pb.h"
 #include "app/lockstep/host/fight_svr_manager.h"
 #include "app/lockstep/host/join_code.h"
+#include "app/lockstep/host/known_rooms.h"
 #include "engine/bench.h"
 #include "engine/core/random.h"
 #include "engine/core/text.h"
@@ -109,6 +110,10 @@ TEST(Hosts, LetFriendsInByOneCode) {
 // Other programs may have taken its port while the host's was closed.
 TEST(Hosts, KeepTheirCodeWhenTheirPortIsTaken) {
   Host host;
+  KnownRooms known;
+  known.Load();
+  known.port = FightServer::FightSvr::tcpPortBegin + 20 + getpid() % 70;  // the first ones may all be taken
+  known.Save();
   const std::string code = host.manager->OpenLounge();
   host.manager->StopFightServerByQuonn();
   FightServer::FightSvr other;

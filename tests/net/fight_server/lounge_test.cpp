@@ -160,6 +160,13 @@ TEST(Lounges, KeepSeatsForWhoMayComeBack) {
       << "a program that was followed by another can't leave";
   bench.Visit("of 4", "", leaves);
   EXPECT_EQ(bench.Visit("late").substr(0, 1), "4");
+  fight::SeatReq reads;
+  reads.set_is_away(true);
+  for (int minute = 0; minute < 3; ++minute) {
+    bench.now += 50'000;
+    bench.Visit("of 2", "", reads);
+  }
+  EXPECT_EQ(bench.Visit("late", "", LoungeBench::Plan("", true)), "4  : -away of 2-away late-here") << "he reads a result";
   bench.now += 61'000;
   EXPECT_EQ(bench.Visit("later").substr(0, 1), "2");
   bench.now += 600'000;

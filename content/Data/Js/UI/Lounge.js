@@ -3,6 +3,7 @@ const fight = require('lib/fight');
 const {player} = require('lib/files');
 const heroes = require('lib/heroes');
 const lounge = require('lib/lounge');
+const runs = require('lib/runs');
 const seats = require('lib/seats');
 const {TipsWindow} = require('lib/tips_window');
 const together = require('lib/together');
@@ -51,12 +52,14 @@ exports.default = class Lounge extends TipsWindow {
   // What it waits for
   get news() {
     const {isHost, isBackOpen, state: {isPlaying, own, seats: all}} = this, away = all.filter(({state, seat}) => state === 'ESS_Away' && seat !== own);
-    if (this.refusal) return translate('lounge.closed');
+    if (this.refusal) return translate(this.state.scene === fens ? 'lounge.closed.fens' : 'lounge.closed');
     if (isBackOpen) return translate('lounge.goesOn');
     if (isPlaying) return translate('lounge.others');
     if (away.length > 0) return fill('lounge.away', list(away.map(({name}) => name)));
     if (all.length < 2) return translate('lounge.invite');
-    return translate(isHost ? 'lounge.ready' : 'lounge.hostBegins');
+    if (!isHost) return translate('lounge.hostBegins');
+    const {dark} = (chosen() === fens && runs.saved('team')) || {};
+    return dark ? fill('lounge.runWaits', dark.length) : translate('lounge.ready');
   }
 
   showTexts() {

@@ -65,6 +65,8 @@ module.exports = {
     present();
     return host().VisitLounge(scene, begins);
   },
+  // While the player is elsewhere for a moment
+  keepSeat: () => host().KeepSeat(),
   leave() {
     if (module.exports.isHost) host().CloseHosted();
     else host().LeaveLounge();

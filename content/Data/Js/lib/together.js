@@ -1,7 +1,6 @@
 // Fights of several devices: the way into one and back, and what the native side tells while one runs.
 
 const codec = require('lib/codec');
-const data = require('lib/data');
 const fight = require('lib/fight');
 const {player} = require('lib/files');
 const flow = require('lib/flow');
@@ -53,20 +52,14 @@ const events = {
     if (CS.Scene.Active().name === 'SceneLobby') module.exports.offerReturn();
   },
   OnOtherLogin: () => lose('together.elsewhere'),
-  ShowKillTip(payload) { showTip(fill('arena.hasBeaten', ...JSON.parse(payload))); },
 };
-
-// Of all deaths; ShowKillTip tells those for which the own team is to thank. Whoever leaves wasn't beaten.
-function tellDeath(payload) {
-  const [killer, dead, isOwn] = JSON.parse(payload), hasLeft = room().playerList.some(member => member.netState !== 0 && nameOf(member) === dead);
-  if (isOwn === '0' && !hasLeft) showTip(fill('arena.hasBeaten', killer, dead));
-}
 
 const tellLate = () => (late.length > 0 ? fill('together.waitsFor', list(late)) : translate('together.waitsForAll'));
 
 // Who is there, as the host's device knows. Once the match runs, only a host asks: he can begin anew with all.
 async function lookAround() {
   const clock = CS.LockStepManager.Instance, isOn = lounge.code && clock?.IsActive() && !clock.m_isGameOver, hasBegun = clock?.m_maxFrameNum > 0;
+  if (lounge.code && fight.mode?.isConcluded && !fight.mode.isLeft) return lounge.keepSeat();  // he reads the result
   if (!hasBegun) waiting = [];
   else late = [];
   if (!isOn || (hasBegun && !(lounge.isHost && fight.mode?.describeRun && !fight.mode.isOver))) return;
@@ -221,7 +214,6 @@ module.exports = {
 
   start() {
     CS.JsManager.Instance.OnCsEvent.add(onEvent);
-    this.deaths = data.listen('PVP/CreateHistoryInfo', tellDeath);
     this.clock = setInterval(() => {
       lookAround();
       tellWhoHasLeft();
@@ -230,7 +222,6 @@ module.exports = {
   },
   stop() {
     clearInterval(this.clock);
-    data.stopListening(this.deaths);
     CS.JsManager.Instance?.OnCsEvent.remove(onEvent);
   },
 };

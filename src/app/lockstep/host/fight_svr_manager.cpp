@@ -321,6 +321,12 @@ Task<std::string> FightSvrManager::VisitLounge(std::string scene, bool begins) {
   return Ask(visit);
 }
 
+Task<std::string> FightSvrManager::KeepSeat() {
+  Visit visit = visited;
+  visit.isAgain = visit.isAway = true;
+  return Ask(visit);
+}
+
 void FightSvrManager::LeaveLounge() {
   Visit visit = std::exchange(visited, {});
   seen->Clear();
@@ -344,11 +350,13 @@ Task<std::string> FightSvrManager::Ask(Visit visit) {
   request.set_program(program);
   request.set_user_data(AboutPlayer);
   request.set_leaves(visit.leaves);
+  request.set_is_away(visit.isAway);
   request.set_ex_data(visit.scene);
   request.set_begins(visit.begins);
   const SeatAnswer answer = co_await MainLoop::RunOnWorker([=] { return AskAround(places, request, patience); });
+  if (!self) co_return "Join_Closed";  // the game has begun anew meanwhile
   const bool hasLeft = visit.leaves || (visit.isAgain && self->visited.seat.code != visit.seat.code);
-  if (!answer.refusal.empty() || hasLeft) co_return answer.refusal;
+  if (!answer.refusal.empty() || hasLeft || visit.isAway) co_return answer.refusal;
   const fight::SeatRsp& seat = answer.seat;
   const bool isMatchKnown = IsFightScene(seat.ex_data()) || (seat.ex_data().empty() && seat.field_id().empty());
   if (ParseNumber<uint64_t>(seat.fighter_id()).value_or(0) == 0 || !isMatchKnown) co_return "Join_OtherVersion";

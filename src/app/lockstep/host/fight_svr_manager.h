@@ -67,6 +67,8 @@ class FightSvrManager : public Moxa::Core::SingletonBehaviour<FightSvrManager> {
   Task<std::string> LookForLounge(std::string code);  // the same without taking a seat
   // To be called each second by who stays there. The host tells what is to be played, and when it begins.
   Task<std::string> VisitLounge(std::string scene, bool begins);
+  // The same for who will come back, but isn't there: matches begin without him.
+  Task<std::string> KeepSeat();
   void LeaveLounge();
   PROPERTY std::string LoungeCode() const { return visited.seat.code; }  // where this player is; empty: nowhere
   Bytes LoungeAsSeen() const;  // a SeatRsp. Whoever has a part in a match finds it as the next one to be entered
@@ -83,7 +85,7 @@ class FightSvrManager : public Moxa::Core::SingletonBehaviour<FightSvrManager> {
     KnownRooms::Seat seat;
     NetModule::EndPoint relay;  // where the lounge was last; none: unknown
     std::string scene;  // of the host alone, as is the next one
-    bool begins = false, leaves = false;
+    bool begins = false, leaves = false, isAway = false;
     bool isAgain = false;
   };
 

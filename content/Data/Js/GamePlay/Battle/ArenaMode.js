@@ -2,7 +2,7 @@ const FightMode = require('GamePlay/Battle/FightMode').default;
 const fight = require('lib/fight');
 const oils = require('lib/oils');
 const {Poison} = require('GamePlay/Battle/poison');
-const {sumUp} = require('GamePlay/Battle/standings');
+const {nameVictor, sumUp} = require('GamePlay/Battle/standings');
 const seats = require('lib/seats');
 const {showTip} = require('lib/tips');
 const together = require('lib/together');
@@ -94,10 +94,17 @@ exports.default = class ArenaMode extends FightMode {
     if (dead.PVPTreasureBox > 0 && killer) this.reward(killer);
     this.monsters = this.monsters.filter(monster => monster !== dead);
     this.removeChest(dead);
-    if (dead.PVPActor && dead.Attr.IsHPZero) this.victors.set(dead, killer);
+    if (dead.PVPActor && dead.Attr.IsHPZero) this.tellDefeat(dead, dead.TargetMgr.GetPvpDownAttacker() ?? killer);
     this.deadCount++;
     const watchAnother = () => { if (!this.isLeft && !this.isOver) this.rules.ChangeWatchPlayer(); };
     if (this.rules.selfEnd && this.rules.GetMainPlayer() === dead) setTimeout(watchAnother, lastLook);
+  }
+
+  // Whoever has knocked him down has beaten him. Who leaves wasn't beaten, and who comes back isn't told of each.
+  tellDefeat(hero, victor) {
+    this.victors.set(hero, victor);
+    const {players} = this, {name, member, isOwn} = players.find(one => one.hero === hero), by = nameVictor(victor, players);
+    if (member.netState === 0 && !CS.PvpDefine.IsPVPReconnect()) showTip(isOwn ? fill('arena.beatenBy', by) : fill('arena.hasBeaten', by, name));
   }
 
   // Their heroes stand still until they are back.

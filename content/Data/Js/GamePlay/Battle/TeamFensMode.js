@@ -6,7 +6,7 @@ const oils = require('lib/oils');
 const runs = require('lib/runs');
 const {showTip} = require('lib/tips');
 const together = require('lib/together');
-const {fill, translate} = require('lib/window');
+const {fill} = require('lib/window');
 
 const {BattleUtils, FightExDataType: Code} = CS;
 
@@ -22,6 +22,8 @@ exports.default = class TeamFensMode extends inTeam(FensMode) {
   consolation = 'forsaken.fens';
   mayRise = true;
   gifts = [];  // of each player: {due: oils that he may still choose, choice: those of which he can take one now}
+  entrances = new Map();  // where each hero has come into the room in which he is
+  healths = [];  // that each had when he was there last: who is away lies there without any
 
   get rules() { return CS.PvpBreedLogic.Instance; }
   get seat() { return together.heroes().indexOf(this.hero); }
@@ -45,7 +47,7 @@ exports.default = class TeamFensMode extends inTeam(FensMode) {
     this.battle.WorldMgr.RemoveAllRooms(true, true);
   }
 
-  // As they were, at the lamp that was lit last
+  // As they were, at the lamp that was lit last, or where the others are to whom somebody comes back
   gather() {
     const all = together.heroes(), {team = [], nerves, time = 0} = this.run;
     this.boss = null;
@@ -62,7 +64,15 @@ exports.default = class TeamFensMode extends inTeam(FensMode) {
       runs.wake(hero, one);
       if (one.hero !== hero.BaseID) hero.Attr.SetHPToMax();
     });
-    this.rules.GatherAt(BattleUtils.GetFp2ForTS(...this.refuge));
+    this.rules.GatherAt(this.findEntrance() ?? BattleUtils.GetFp2ForTS(...this.refuge));
+  }
+
+  // It is a peer's word.
+  findEntrance() {
+    const {x, y} = this.meeting ?? {};
+    this.meeting = undefined;
+    const place = Number.isFinite(x) && Number.isFinite(y) && BattleUtils.GetFp2ForTS(x, y);
+    return place && this.battle.WorldMgr.FindRoomByPos(place) ? place : undefined;
   }
 
   walkIn() { this.battle.BattleStart(); }
@@ -82,6 +92,19 @@ exports.default = class TeamFensMode extends inTeam(FensMode) {
   second() {
     super.second();
     for (const {Position} of this.standing) this.reveal(Position);
+    this.standing.forEach(hero => this.noteEntrance(hero));
+    this.healths = together.heroes().map((hero, seat) => this.healthOf(hero, seat));
+  }
+
+  healthOf(hero, seat) {
+    const {netState, playerUid} = CS.PvpDefine.ls_info.playerList[seat], now = runs.pack(hero).health;
+    const isAway = netState !== 0 || playerUid === CS.LockStepManager.Instance.m_reconnectPlayerId;
+    return isAway ? this.healths[seat] ?? now : now;
+  }
+
+  noteEntrance(hero) {
+    const room = this.battle.WorldMgr.FindRoomByPos(hero.PositionFp)?.RoomId, {x, y} = hero.Position;
+    if (room !== undefined && room !== this.entrances.get(hero)?.room && !hero.ActorPosition.IsOffGround) this.entrances.set(hero, {room, x, y: y + 0.05});
   }
 
   helpUp() { this.rules.ReviveAllPlayer(); }
@@ -240,7 +263,9 @@ exports.default = class TeamFensMode extends inTeam(FensMode) {
 
   describeRun() {
     const {world: {mapFog, ...world}, ...fens} = runs.describe(this);
-    const team = together.heroes().map((hero, seat) => ({...runs.pack(hero), due: this.gifts[seat].due, choice: runs.inPairs(this.gifts[seat].choice)}));
+    const team = together.heroes().map((hero, seat) => ({
+      ...runs.pack(hero), health: this.healthOf(hero, seat), due: this.gifts[seat].due, choice: runs.inPairs(this.gifts[seat].choice),
+    }));
     return {...fens, world, team};
   }
 
@@ -257,10 +282,10 @@ exports.default = class TeamFensMode extends inTeam(FensMode) {
     super.leave();
   }
 
-  get memory() { return {...super.memory, run: this.describeRun()}; }
+  get memory() { return {...super.memory, run: this.describeRun(), meeting: this.entrances.get(this.standing[0])}; }
 
   goOnFrom(told, memory) {
-    this.run = memory.run;
+    Object.assign(this, {run: memory.run, meeting: memory.meeting});
     super.goOnFrom(told, memory);
   }
 
@@ -268,8 +293,6 @@ exports.default = class TeamFensMode extends inTeam(FensMode) {
   FightReset() {
     this.giveTurn(CS.PvpDefine.ls_info.playerList.find(({netState}) => netState === 0));
   }
-
-  welcome(name) { return name ? fill('fens.returned', name) : translate('fens.isBack'); }
 };
 
 // Whoever plays the same hero as before has his oils; the others go on with those of who is missing, or with the same as somebody.

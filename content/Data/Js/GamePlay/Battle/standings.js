@@ -20,11 +20,10 @@ function rankSides(players) {
   return sides;
 }
 
-function tellVictor(victor, players) {
-  if (!victor) return translate('arena.beatenByPoison');
-  const rival = players.find(({hero}) => hero === victor);
-  return rival ? fill('arena.beatenBy', rival.name) : translate('arena.beatenByMonster');
-}
+// A rival, a beast, or nobody where it was the poison
+const nameVictor = (victor, players) =>
+  victor ? players.find(({hero}) => hero === victor)?.name ?? translate(`book.${victor.BaseID}`) : translate('arena.poison');
+exports.nameVictor = nameVictor;
 
 // For one of the players. `victors` tells who has beaten whom, `fate` is the text for who wasn't beaten.
 exports.sumUp = (hero, players, victors, seconds, fate) => {
@@ -32,10 +31,10 @@ exports.sumUp = (hero, players, victors, seconds, fate) => {
   const above = players.filter(one => rank(one.hero) > rank(hero)).sort((a, b) => rank(b.hero) - rank(a.hero));
   const beaten = players.filter(one => victors.get(one.hero) === hero).map(({name}) => name);
   const victor = victors.get(hero), news = [];
-  if (victors.has(hero)) news.push(tellVictor(victor, players));
+  if (victors.has(hero)) news.push(fill('arena.beatenBy', nameVictor(victor, players)));
   else if (beaten.length > 0) news.push(fill('arena.beat', list(beaten)));
   else if (hero.PVPExit || above.length === 0) news.push(translate(fate));
-  if (above.length > 0 && above[0].hero !== victor) news.push(fill('arena.first', above[0].name));
+  if (above.length > 0) news.push(fill('arena.first', above[0].name));
   return {
     isWon: own > standing || place === 1,
     summary: fill('arena.place', place, sides.size, clock(Math.floor(livedFor(hero) || seconds))),
