@@ -20,6 +20,14 @@ std::string Content(const fs::path& file) {
   return {std::istreambuf_iterator<char>(in), {}};
 }
 
+std::vector<std::vector<float>> ChannelsOf(const Samples& samples) {
+  std::vector<std::vector<float>> channels(static_cast<size_t>(samples.channels));
+  for (size_t i = 0; i < samples.values.size(); ++i) {
+    channels[i % channels.size()].push_back(static_cast<float>(samples.values[i]) / 32768);
+  }
+  return channels;
+}
+
 }  // namespace
 
 float HertzOf(const std::string& note) {
@@ -37,7 +45,7 @@ const Instruments::Recording& Instruments::Nearest(const std::string& instrument
   std::vector<Recording>& notes = known[instrument];
   if (notes.empty() && fs::is_directory(folder / instrument)) {
     for (const auto& entry : fs::directory_iterator(folder / instrument)) {
-      notes.push_back({HertzOf(entry.path().stem()), DecodeWave(Content(entry.path()))});
+      notes.push_back({HertzOf(entry.path().stem()), ChannelsOf(DecodeWave(Content(entry.path())))});
     }
     std::ranges::sort(notes, {}, &Recording::pitch);  // folders have no order
   }

@@ -17,7 +17,7 @@ class Instruments {
  public:
   struct Recording {
     float pitch = 0;
-    Samples samples;
+    std::vector<std::vector<float>> channels;  // one or two
   };
 
   explicit Instruments(std::filesystem::path folder) : folder(std::move(folder)) {}

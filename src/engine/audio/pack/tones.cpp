@@ -90,10 +90,9 @@ class String {
 class Tape {
  public:
   Tape() = default;
-  Tape(const Instruments::Recording& recording, int channel, int skip)
-      : values(recording.samples.values.data() + channel),
-        channels(recording.samples.channels),
-        frames(recording.samples.Frames()),
+  Tape(const Instruments::Recording& recording, size_t channel, int skip)
+      : values(recording.channels[channel].data()),
+        frames(static_cast<int64_t>(recording.channels[channel].size())),
         pace(1 / recording.pitch),
         place(static_cast<double>(FramesOf(skip))) {}
 
@@ -105,16 +104,13 @@ class Tape {
     const auto rest = static_cast<float>(place - static_cast<double>(whole));
     place += hertz * pace;
     if (whole < 1 || whole + 2 >= frames) return 0;
-    const float before = At(whole - 1), here = At(whole), next = At(whole + 1), after = At(whole + 2);
+    const float before = values[whole - 1], here = values[whole], next = values[whole + 1], after = values[whole + 2];
     const float slope = (next - before) / 2, bend = before - 2.5f * here + 2 * next - after / 2;
-    return (here + rest * (slope + rest * (bend + rest * ((after - before) / 2 + 1.5f * (here - next))))) / 32768;
+    return here + rest * (slope + rest * (bend + rest * ((after - before) / 2 + 1.5f * (here - next))));
   }
 
  private:
-  float At(int64_t frame) const { return static_cast<float>(values[frame * channels]); }
-
-  const int16_t* values = nullptr;
-  int channels = 1;
+  const float* values = nullptr;
   int64_t frames = 0;
   float pace = 1;  // for each Hertz
   double place = 0;
@@ -331,7 +327,7 @@ class Score {
   void Add(std::vector<float>& stereo, const ToneWave::Tone& tone, Note note) const {
     if (instruments == nullptr) throw WaveError("there are no instruments");
     const Instruments::Recording& recording = instruments->Nearest(tone.instrument, note.pitch);
-    if (recording.samples.channels == 1) Add(stereo, tone, note, tone.side, 1, 0, {recording, 0, tone.skip});
+    if (recording.channels.size() == 1) Add(stereo, tone, note, tone.side, 1, 0, {recording, 0, tone.skip});
     else {
       Add(stereo, tone, note, std::max(tone.side - 0.8f, -1.0f), 1, 0, {recording, 0, tone.skip});
       Add(stereo, tone, note, std::min(tone.side + 0.8f, 1.0f), 1, 0, {recording, 1, tone.skip});
