@@ -81,7 +81,7 @@ def flesh(weight):
 
 
 def weapons():
-    """What strikes, beside what is struck: brass and glass, an oar with its chain, a blade that cuts, one that hews."""
+    """What strikes, beside what is struck: those of the heroes first, then what foes have."""
     return {
         "lantern": lambda weight: [knock(1150 / weight, 40, 1.0), *(ringing(pitch / weight, int(ms * weight), volume, ratio=1.41, bend=2.2) for pitch, ms, volume in ((1568, 420, 0.4), (2794, 260, 0.2))),
                                    grains(int(4 * weight), 27, 24, 0.4, 7500, at=30, ring=6, above=4200)],
@@ -89,6 +89,11 @@ def weapons():
         "knife": lambda weight: [burst(8, 0.8, 15000, above=6000), swish(10, int(95 * weight), 11000, 4200 / weight, 1.2), ringing(5274 / weight, int(110 * weight), 0.06, ratio=1.41, bend=1.0, at=5)],
         "steel": lambda weight: [burst(int(80 * weight), 0.9, 2200, cutEnd=500, above=260, drive=5), *heft(weight, 0.4), thump(105 / weight, 42, int(190 * weight), 0.3),
                                  *(ringing(pitch / weight, int(ms * weight), volume, ratio=1.41, bend=3.8, at=5) for pitch, ms, volume in ((262, 520, 0.5), (699, 320, 0.25)))],
+        "club": lambda weight: [knock(230 / weight, int(120 * weight), 2.0), knock(480 / weight, int(60 * weight), 1.3, at=3), burst(int(50 * weight), 0.7, 1900, cutEnd=500, above=250, drive=2),
+                                thump(115 / weight, 48, int(170 * weight), 0.3), grains(int(4 * weight), 33, 30, 0.4, 2600, at=40, ring=3, above=700)],
+        "teeth": lambda weight: [t for at in (0, 34) for t in (knock((1650 - 9 * at) / weight, 22, 1.3, at=at), knock(880 / weight, 28, 0.8, at=at + 2))] + [burst(int(80 * weight), 0.7, 1500, cutEnd=450, at=30, ring=5, above=300)],
+        "claw": lambda weight: [grains(3, 31, 32, 0.9, 5200, ring=1.5, above=1500), swish(20, int(130 * weight), 5200, 1200 / weight, 0.5), knock(640 / weight, 40, 0.5)],
+        "bolt": lambda weight: struck(weight)["body", "spark"],
     }
 
 
@@ -167,6 +172,9 @@ def battles():
     sheet.add("sfx_strategy_freezebreaki", ["ice_1", "ice_2", "ice_3", "ice_4"], volume=2, **near)
     sheet.add("sfx_strategy_shieldbreak", ["hit_magic_1", "hit_magic_2", "hit_magic_3"], **near)
     sheet.add("sfx_benediction_vfx_chain_001a", ["hit_light_metal_1", "hit_light_metal_2", "hit_light_metal_3"], volume=0.5, **near)
+    for name, make in weapons().items():
+        sheet.cue(f"sfx_hit_{name}", make(0.9), "weapon", count=6, halftones=1.6, **small, **near)
+        sheet.cue(f"sfx_hit_{name}_heavy", make(1.4), "heavy weapon", count=4, halftones=1.6, **small, **near)
     sheet.write()
 
 
@@ -234,9 +242,6 @@ def hero():
     sheet.cue("sfx_f02_born", [swish(300, 900, 400, 1800, 0.25), *chime("D4", "A4", "D5", every=110, ms=1100)], "event", room=0.3, echo=1400)
     sheet.cue("sfx_hero_drop", [swish(40, 260, 1500, 400, 0.5), knock(190, 60, 0.3)], "action", count=2, **small)                                # through a floor
     sheet.cue("sfx_hero_fall", [burst(170, 0.9, 1300, cutEnd=400, above=250), thump(110, 48, 240, 0.15), *heft(1.4, 0.25), grains(4, 37, 30, 0.3, 3600, at=50, above=1200), *chime("A5", ms=260, volume=0.05, bend=2.0)], "action", count=2, **small)  # knocked down
-    for name, make in weapons().items():  # on whom they hit
-        sheet.cue(f"sfx_hit_{name}", make(0.9), "weapon", count=6, halftones=1.6, **small)
-        sheet.cue(f"sfx_hit_{name}_heavy", make(1.4), "heavy weapon", count=4, halftones=1.6, **small)
     sheet.write()
 
 
