@@ -262,14 +262,20 @@ def monsters():
         if dead:
             cry(f"sfx_{name}_dead", dead, "death", count=3, room=0.2, echo=900)
         if weight > 0:
-            sheet.cue(f"sfx_{name}_step", [burst(40, 0.7, pitch * 9, above=pitch * 2), knock(pitch * 4, 50, 1.5), thump(pitch, pitch * 0.6, int(60 + 60 * weight), 0.15), *foot], tread, count=4, halftones=1.5, **close)
+            sheet.cue(f"sfx_{name}_step", [burst(40, 0.7, pitch * 9, above=pitch * 2), knock(pitch * 4, 50, 1.5), thump(pitch, pitch * 0.6, int(60 + 60 * weight), 0.15), *foot], tread, count=6, halftones=1.5, **close)
             sheet.cue(f"sfx_{name}_land", [burst(110, 0.9, pitch * 8, above=pitch * 2), knock(pitch * 3, 80, 1.5), thump(pitch * 0.9, pitch * 0.5, int(140 + 90 * weight), 0.2), *foot, *foot], tread, count=2, **close)
 
-    # Small, wet and cross.
+    # Small, wet and cross. There are many of them, so they have more than one word.
     squeak = {"ratio": 0.5, "bend": 2.2, "vibrato": 60}
     beast("mossling", 130, 0.2,
-          [tone(690, pitchEnd=380, ms=130, attack=6, release=90, volume=0.2, **squeak), *throat(560, 340, 170, 0.4, "o", vibrato=60), burst(70, 0.25, 1800, ring=3, above=700)],
-          [tone(640, pitchEnd=150, ms=420, attack=8, release=260, volume=0.2, **squeak), *throat(600, 210, 460, 0.4, "a", vibrato=60), burst(300, 0.4, 2200, cutEnd=300, ring=3, at=120), *drips(4, 200, 60, 0.15)],
+          [[*cried, burst(70, 0.25, 1800, ring=3, above=700)] for cried in (
+              [tone(690, pitchEnd=380, ms=130, attack=6, release=90, volume=0.2, **squeak), *throat(560, 340, 170, 0.4, "o", vibrato=60)],
+              [tone(560, pitchEnd=760, ms=120, attack=6, release=80, volume=0.2, **squeak), *throat(450, 600, 160, 0.4, "o", vibrato=60)],
+              [tone(640, pitchEnd=470, ms=80, attack=6, release=60, volume=0.2, **squeak), *throat(540, 480, 80, 0.4, "o"), *throat(450, 300, 140, 0.4, "o", at=90, vibrato=60)])],
+          [[*cried, burst(300, 0.4, 2200, cutEnd=300, ring=3, at=120), *drips(4, 200, 60, 0.15)] for cried in (
+              [tone(640, pitchEnd=150, ms=420, attack=8, release=260, volume=0.2, **squeak), *throat(600, 210, 460, 0.4, "a", vibrato=60)],
+              [tone(500, pitchEnd=190, ms=460, attack=8, release=260, volume=0.2, **squeak), *throat(480, 700, 110, 0.4, "a"), *throat(640, 180, 380, 0.4, "a", at=110, vibrato=110)],
+              [t for i, pitch in enumerate((600, 470, 350)) for t in (tone(pitch, pitchEnd=pitch * 0.6, at=i * 130, ms=120, attack=8, release=80, volume=0.2, **squeak), *throat(pitch, pitch * 0.7, 150, 0.4, "a", at=i * 130))])],
           [burst(60, 0.5, 1400, cutEnd=500, ring=6, above=300, at=12), grains(3, 15, 13, 0.9, 3700, ring=5, above=1700, at=8)])
     cry("sfx_mossling_bite", [knock(900, 40, 0.9), knock(620, 50, 0.9, at=65), tone(260, pitchEnd=120, ms=150, shape="Saw", cut=900, ring=3, drive=2, volume=0.3)], "action", count=3)
     # An old trunk: wood that creaks and breaks.
@@ -322,7 +328,7 @@ def monsters():
     cry("sfx_toad_fill", [t for i in range(4) for t in throat(90 + i * 22, 125 + i * 30, 120, 0.35, "o", at=i * 115, **croak)], "warning", count=2)
     cry("sfx_toad_spit", [burst(110, 0.7, 1700, cutEnd=500, ring=3), tone(320, pitchEnd=120, volume=0.4, **fading(150)), *drips(3, 60, 40, 0.2)], "action", count=3)
     cry("sfx_toad_splash", [burst(260, 0.7, 2200, cutEnd=400, ring=2), thump(160, 70, 120, 0.3), *drips(5, 70, 45, 0.2)], "action", count=4)
-    beast("toad", 170, 0.4, throat(210, 120, 190, 0.4, "a", **croak),
+    beast("toad", 170, 0.4, [throat(210, 120, 190, 0.4, "a", **croak), throat(150, 250, 160, 0.4, "o", **croak), [*throat(190, 170, 80, 0.4, "a", **croak), *throat(170, 110, 130, 0.4, "a", at=95, **croak)]],
           [*throat(240, 70, 560, 0.4, "o", **croak), burst(240, 0.5, 1500, cutEnd=300, ring=3, above=200, at=330)],
           [burst(60, 0.8, 2400, cutEnd=700, ring=4, above=600, at=8)])
     # A skin full of air: it swells quicker and higher, until it is too late.

@@ -5,11 +5,14 @@
 #include <functional>
 #include <numeric>
 #include <optional>
+#include <set>
+#include <sstream>
 #include <string>
 #include <utility>
 #include <variant>
 #include <vector>
 
+#include "app/audio/sonavox_audio_manager.h"
 #include "app/client/play.h"
 #include "engine/audio/low_pass.h"
 
@@ -214,6 +217,29 @@ TEST_F(Hearing, NoticesEachKill) {
     EXPECT_THAT(Cues(), testing::ContainsRegex("sfx_hit_(light|heavy|magic|fire|spark)")) << "the blow itself";
   }
   EXPECT_GE(kills, 5);
+}
+
+// A block that a song doesn't have would leave the music as it was.
+TEST_F(Hearing, KnowsGuardiansByTheirMusic) {
+  for (const char* place : {"fight", "lantern", "landing", "cellar"}) {
+    Enter(place);
+    std::set<std::string> moods;
+    for (const char* guardian : {"353201", "900008", "900023"}) {  // weather, a machine, a captain
+      play.Script(std::string("require('lib/foes').spawn(") + guardian + ", {x: mode.hero.Position.x + 3, y: 1}, -1, '')");
+      play.Until(
+          [&] { return play.Script<bool>("mode.monsters.some(({BaseID}) => BaseID === " + std::string(guardian) + ")"); });
+      play.Script("mode.boss = mode.monsters.find(({BaseID}) => BaseID === " + std::string(guardian) +
+                  "); mode.followFight()");
+      std::istringstream now(play.Script<std::string>(music));
+      std::string song, block;
+      now >> song >> block;
+      const auto info = Moxa::Sonavox::SonavoxAudioManager::Instance()->GetCueInfo(song);
+      EXPECT_TRUE(info && info->Blocks.Contains(block)) << song << " has no " << block;
+      moods.insert(block);
+    }
+    EXPECT_EQ(moods.size(), 3u) << place;
+    Leave();
+  }
 }
 
 TEST_F(Hearing, FindsTheTuneInTheBook) {
