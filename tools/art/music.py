@@ -14,7 +14,7 @@ from typing import NamedTuple
 
 from sheets import Sheet, tone
 
-LOUDNESS = {"lobby": -21.5, "calm": -24, "fight": -22.5, "boss": -20.5, "won": -21.5, "machine": -20.5, "captain": -20.5, "rest": -22.5, "lost": -22.5, "end": -23.5, "story": -22,
+LOUDNESS = {"lobby": -21.5, "calm": -24, "fight": -22.5, "boss": -20.5, "won": -21.5, "machine": -20.5, "captain": -21.5, "rest": -22.5, "lost": -22.5, "end": -23.5, "story": -22,
             "descent": -24, "chase": -22.5, "murk": -24, "flood": -22.5}  # in LUFS, on average
 
 # ---- Notes
@@ -528,16 +528,16 @@ def boss(claws, guard, wrath, grief, light, stairs):
     for passage in (guard, wrath, stairs):
         passage.broken("bows", "0-21-20-21-2 0-21-23-42-1", "D3", 0.75)
         passage.drum("snare", 3 * "---X-----X-- " + "---X--x-xXXX")
-    claws.melody("bows", 0, 2)
-    claws.melody("bows", 1, 1.3)
+    claws.melody("bows", 0, 2.8)
+    claws.melody("bows", 1, 2)
     claws.bass("brass", "0-----0-----", "D2", 0.8)
     claws.answer("horns", 0, 1.1)
     claws.drum("timpani", "X----------- ------------")
-    guard.melody("horns", 0, 1.1)
-    guard.melody("brass", -1, 0.6)
+    guard.melody("horns", 0, 1.9)
+    guard.melody("brass", -1, 1)
     guard.answer("violins", 0, 0.2)
-    wrath.melody("violins", 0, 1.1)
-    wrath.melody("brass", 0, 0.8)
+    wrath.melody("violins", 0, 1.6)
+    wrath.melody("brass", 0, 1.2)
     wrath.answer("choir", 0, 1.5)
     grief.melody("choir", 0, 4)
     grief.melody("violins", 0, 0.8)
@@ -547,14 +547,14 @@ def boss(claws, guard, wrath, grief, light, stairs):
     grief.drum("timpani", "X-----------")
     grief.drum("taiko", "X-----x----- X-----x--x-x")
     grief.drum("hat", "x--x--x--x--", 0.7)
-    light.melody("violins", 1, 0.8)
-    light.melody("horns")
+    light.melody("violins", 1, 1.3)
+    light.melody("horns", 0, 1.7)
     light.answer("brass", 0, 0.5)
     light.hold("choir", "A3")
     light.broken("dulcimer", "012343012343", "D4", 0.7)
     light.drum("snare", 3 * "------X----- " + "------X--xXX")
-    stairs.melody("brass")
-    stairs.melody("violins", 0, 0.8)
+    stairs.melody("brass", 0, 1.5)
+    stairs.melody("violins", 0, 1.2)
     stairs.answer("horns")
     stairs.drum("snare", 4 * "------------ " + 4 * "xxxxxxxxxxxx ", 0.25, grow=4)
 
@@ -573,8 +573,8 @@ def machine(wheels, gears, toll, crank):
     for passage in (wheels, crank):
         passage.drum("crash", " ".join(["X-------------"] + 7 * ["--------------"]))
         passage.hold("tremolo", "D4", 0.7, grow=1.4)
-    wheels.melody("brass", 0, 1.1)
-    wheels.melody("dulcimer", 0, 1.4)
+    wheels.melody("brass", 0, 1.7)
+    wheels.melody("dulcimer", 0, 2)
     wheels.answer("horns", 0, 0.7)
     gears.melody("horns", 0, 1.3)
     gears.melody("brass", 0, 0.5)
@@ -587,8 +587,8 @@ def machine(wheels, gears, toll, crank):
     toll.answer("horns", -1, 0.8)
     toll.hold("strings", "D3", 1, grow=1.6)
     toll.drum("timpani", "X-------------")
-    crank.melody("violins", 0, 1.1)
-    crank.melody("brass", -1, 0.9)
+    crank.melody("violins", 0, 1.6)
+    crank.melody("brass", -1, 1.2)
     crank.answer("horns", 0, 0.8)
     crank.drum("snare", 4 * "----X-------X- " + 4 * "x-x-x-x-x-x-x- ", 0.6, grow=2)
 

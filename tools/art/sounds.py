@@ -173,8 +173,8 @@ def battles():
     sheet.add("sfx_strategy_shieldbreak", ["hit_magic_1", "hit_magic_2", "hit_magic_3"], **near)
     sheet.add("sfx_benediction_vfx_chain_001a", ["hit_light_metal_1", "hit_light_metal_2", "hit_light_metal_3"], volume=0.5, **near)
     for name, make in weapons().items():
-        sheet.cue(f"sfx_hit_{name}", make(0.9), "weapon", count=6, halftones=1.6, **small, **near)
-        sheet.cue(f"sfx_hit_{name}_heavy", make(1.4), "heavy weapon", count=4, halftones=1.6, **small, **near)
+        sheet.cue(f"sfx_hit_{name}", make(0.9), "weapon", count=6, halftones=1.6, crowd="weapon", **small, **near)
+        sheet.cue(f"sfx_hit_{name}_heavy", make(1.4), "heavy weapon", count=4, halftones=1.6, crowd="weapon", **small, **near)
     sheet.write()
 
 
