@@ -317,6 +317,11 @@ class Passage:
     def drum(self, player, pattern, volume=1, **values):
         self.pattern(player, pattern, lambda step, *_: accented(number(DRUMS[player]), step == "X"), volume, **values)
 
+    def level(self, volume):
+        """All that is played so far, so that no part is lost beside its neighbours."""
+        for t in self.tones:
+            t["volume"] = round(t["volume"] * volume, 3)
+
 
 def accented(value, isLoud):
     return named(value) if isLoud else named(value).lower()
@@ -547,6 +552,7 @@ def boss(claws, guard, wrath, grief, light, stairs):
     grief.drum("timpani", "X-----------")
     grief.drum("taiko", "X-----x----- X-----x--x-x")
     grief.drum("hat", "x--x--x--x--", 0.7)
+    grief.level(1.4)
     light.melody("violins", 1, 1.3)
     light.melody("horns", 0, 1.7)
     light.answer("brass", 0, 0.5)
@@ -591,6 +597,9 @@ def machine(wheels, gears, toll, crank):
     crank.melody("brass", -1, 1.2)
     crank.answer("horns", 0, 0.8)
     crank.drum("snare", 4 * "----X-------X- " + 4 * "x-x-x-x-x-x-x- ", 0.6, grow=2)
+    gears.level(1.25)
+    toll.level(1.2)
+    crank.level(0.8)
 
 
 def drowned(boat, shore, deep, lamp):
