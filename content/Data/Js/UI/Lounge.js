@@ -51,8 +51,8 @@ exports.default = class Lounge extends TipsWindow {
 
   // What it waits for
   get news() {
-    const {isHost, isBackOpen, state: {isPlaying, own, seats: all}} = this, away = all.filter(({state, seat}) => state === 'ESS_Away' && seat !== own);
-    if (this.refusal) return translate(this.state.scene === fens ? 'lounge.closed.fens' : 'lounge.closed');
+    const {isHost, isBackOpen, state: {hasPart, isPlaying, scene, own, seats: all}} = this, away = all.filter(({state, seat}) => state === 'ESS_Away' && seat !== own);
+    if (this.refusal) return translate(hasPart && scene === fens ? 'lounge.closed.fens' : 'lounge.closed');
     if (isBackOpen) return translate('lounge.goesOn');
     if (isPlaying) return translate('lounge.others');
     if (away.length > 0) return fill('lounge.away', list(away.map(({name}) => name)));
