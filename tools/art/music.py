@@ -440,7 +440,7 @@ def descent(well, landings, lamp, depth):
     depth.hold("choir", "D3", 1.3)
     depth.hold("strings", "D4", 1.1)
     depth.melody("glass", 1, 2)
-    depth.answer("cello", -1, 1.5)
+    depth.answer("cello", -1, 1.1)
     depth.drum("timpani", "x------- --------", 0.6)
 
 

@@ -12,6 +12,7 @@
 
 #include "engine/audio/pack/instruments.h"
 #include "engine/audio/pack/loudness.h"
+#include "engine/audio/pack/room.h"
 #include "engine/audio/pack/vorbis_encoder.h"
 #include "engine/audio/wave_bank.h"
 
@@ -49,6 +50,24 @@ TEST(Tones, AreAsLoudAsTheyAreToBe) {
       EXPECT_NEAR(Loudness(heard).loudest, aim, 0.3f) << tone.ms;
       EXPECT_LT(std::ranges::max(heard), 1) << tone.ms;
     }
+  }
+}
+
+// Walls answer some notes louder than others; in music it mustn't be heard.
+TEST(Rooms, StressNoNote) {
+  for (int note = 0; note < 40; ++note) {
+    const float hertz = 110 * std::exp2(static_cast<float>(note) / 12);
+    std::vector<float> held;
+    for (int i = 0; i < 3 * framesPerSecond / 2; ++i) {
+      held.insert(held.end(), 2,
+                  0.3f * std::sin(2 * std::numbers::pi_v<float> * hertz * static_cast<float>(i) / framesPerSecond));
+    }
+    std::vector<float> heard = held;
+    AddRoom(heard, 0.22f, 2000);
+    const auto later = static_cast<int64_t>(framesPerSecond) * 2;
+    const float more =
+        Loudness({heard.begin() + later, heard.end()}).average - Loudness({held.begin() + later, held.end()}).average;
+    EXPECT_NEAR(more, 1.5f, 4.5f) << hertz;
   }
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <numbers>
 
 #include "engine/audio/wave.h"
 
@@ -18,7 +19,6 @@ class Line {
     values[place] = value;
     place = place + 1 == values.size() ? 0 : place + 1;
   }
-  size_t Frames() const { return values.size(); }
 
  private:
   std::vector<float> values;
@@ -44,13 +44,17 @@ class Things {
 };
 
 // Eight walls, each of which throws sound to all others. No way is a multiple of another; in small rooms they are shorter.
+// All of them sway a little: between walls that stand still, some notes would be much louder than their neighbours.
 class Walls {
  public:
-  Walls(float size, int echo)
-      : ways{Line(1433 * size), Line(1601 * size), Line(1867 * size), Line(2053 * size),
-             Line(2251 * size), Line(2399 * size), Line(2617 * size), Line(2797 * size)} {
+  Walls(float size, int echo) {
+    constexpr std::array<float, 8> lengths{1433, 1601, 1867, 2053, 2251, 2399, 2617, 2797};
     for (size_t i = 0; i < ways.size(); ++i) {
-      kept[i] = std::pow(0.001f, static_cast<float>(ways[i].Frames()) / static_cast<float>(FramesOf(echo)));
+      ways[i] = lengths[i] * size;
+      kept[i] = std::pow(0.001f, ways[i] / static_cast<float>(FramesOf(echo)));
+      const float hertz = 0.5f + 0.09f * static_cast<float>(i);
+      haste[i] = 2 * std::numbers::pi_v<float> * hertz / framesPerSecond;
+      aside[i] = i % 2 == 0 ? 1.0f : -1.0f;
     }
   }
 
@@ -59,18 +63,29 @@ class Walls {
     std::array<float, 8> back;
     float sum = 0;
     for (size_t i = 0; i < ways.size(); ++i) {
-      soft[i] += (ways[i].Oldest() - soft[i]) * 0.6f;  // stone swallows what is high
+      ahead[i] += haste[i] * aside[i];
+      aside[i] -= haste[i] * ahead[i];
+      const float way = ways[i] + sway * ahead[i];
+      const auto whole = static_cast<size_t>(way);
+      const float rest = way - static_cast<float>(whole);
+      const auto& line = lines[i];
+      const float latest = line[(place - whole) % longest], before = line[(place - whole - 1) % longest];
+      soft[i] += (latest + (before - latest) * rest - soft[i]) * 0.6f;  // stone swallows what is high
       back[i] = soft[i] * kept[i];
       sum += back[i];
     }
-    for (size_t i = 0; i < ways.size(); ++i) ways[i].Push((i % 2 == 0 ? left : right) + back[i] - sum / 4);
+    for (size_t i = 0; i < ways.size(); ++i) lines[i][place % longest] = (i % 2 == 0 ? left : right) + back[i] - sum / 4;
+    ++place;
     left = 1.4f * (back[0] - back[2] + back[4] - back[6]);
     right = 1.4f * (back[1] - back[3] + back[5] - back[7]);
   }
 
  private:
-  std::array<Line, 8> ways;
-  std::array<float, 8> kept{}, soft{};
+  static constexpr size_t longest = 4096;  // frames of a way
+  static constexpr float sway = 48;
+  std::array<std::array<float, longest>, 8> lines{};
+  std::array<float, 8> ways{}, kept{}, soft{}, haste{}, aside{}, ahead{};
+  size_t place = longest;
 };
 
 }  // namespace
