@@ -593,6 +593,9 @@ TEST_F(Fens, HaveASpringAndChoicesAndASpiderThatDrags) {
   play.Script("nerves.change(60); require('lib/events').ask(mode, 2).choices[0].choose()");
   EXPECT_EQ(play.Script<int>("nerves.left"), 30);
   EXPECT_EQ(play.Script<int>("require('lib/oils').pack(mode.hero).length"), 1);
+  play.Script("mode.hero.Attr.SetHPToMax()");
+  EXPECT_EQ(play.Script<std::string>("require('lib/events').ask(mode, 3).choices[0].terms"), "Life +0")
+      << "he has room for no more";
 
   // Its thread pulls the hero near. A dash tears it, and so does a blow before it bites.
   play.Script("CS.WorldMgrUtils.PlayerSelfTeleport(new CS.Vector2(5, 2.05))");
@@ -634,6 +637,13 @@ TEST_F(Fens, AreHotterForWhoeverWantsIt) {
   EXPECT_EQ(play.Script<int>("mode.events"), 2);
   EXPECT_EQ(play.Script<int>("mode.battle.WorldMgr.ScoreLogic.BaseScore"), 100);
   play.Until([&] { return play.Script<bool>("mode.monsters[0]?.BuffMgr.BuffExist('heated') ?? false"); });
+
+  // The hardest night that a hero has won is kept for him, and no easier one takes its place.
+  play.Script("mode.win()");
+  EXPECT_EQ(play.Script<std::string>("mode.record"), "Hardest night won: 3 / 4");
+  play.Script("heat = require('lib/heat')");
+  EXPECT_EQ(play.Script<std::string>("[0, 3, 4].map(level => heat.win(mode.hero, {level})).join()"), "false,false,true");
+  EXPECT_EQ(play.Script<std::string>("[mode.hero.BaseID, 101401].map(heat.hardest).join()"), "4,0");
 }
 
 TEST_F(Fens, LeadDownToTheStormWithTheOilsThatWereFound) {

@@ -1,4 +1,5 @@
 const book = require('lib/book');
+const heat = require('lib/heat');
 const heroes = require('lib/heroes');
 const oils = require('lib/oils');
 const {Window, fill, translate} = require('lib/window');
@@ -16,7 +17,7 @@ const isOil = id => !isCreature(id) && !isHero(id);
 
 // Whom and what one meets: creatures once they were beaten, heroes once they may be played, and the oils.
 exports.default = class Book extends Window {
-  texts = {'Panel/Title': 'book.title', 'Panel/Page': 'book.page', 'Panel/Beaten': 'book.beaten', 'Panel/Fights': 'book.fights', 'Panel/Legend/Beaten': 'book.beaten', 'Panel/Legend/Hurt': 'book.hurt', 'Panel/NoFights': 'book.unknown.text', 'Panel/Song': 'book.song', 'Panel/Tree': 'tree.open', Back: 'settings.back'};
+  texts = {'Panel/Title': 'book.title', 'Panel/Page': 'book.page', 'Panel/Fights': 'book.fights', 'Panel/Legend/Beaten': 'book.beaten', 'Panel/Legend/Hurt': 'book.hurt', 'Panel/NoFights': 'book.unknown.text', 'Panel/Song': 'book.song', 'Panel/Tree': 'tree.open', Back: 'settings.back'};
   clicks = {'Panel/Song': 'listen', 'Panel/Tree': 'Tree', Back: 'leave'};
   pages = [...creatures, ...heroes.all(), ...Xlsx.BlessConf.All.map(({Id}) => Id)];
   page = 0;
@@ -88,17 +89,25 @@ exports.default = class Book extends Window {
 
   turnTo(page) {
     this.page = page;
-    const id = this.pages[page], isMet = this.isMet(id), count = this.read.beaten[id] ?? 0, share = count / Math.max(1, this.all);
+    const id = this.pages[page], isMet = this.isMet(id);
     if (book.isNews(id)) book.study(id);
     this.list.Populate();
     this.showPicture(id, isMet);
     this.setText('Panel/Lore/Text', translate(isMet ? `book.${id}.text` : 'book.unknown.text'));
     this.find('Panel/Lore/Text').GetComponent(CS.AutoScroller).Restart();
-    for (const part of ['Beaten', 'Count', 'Jar']) this.find(`Panel/${part}`).gameObject.SetActive(isCreature(id) && isMet);
+    const hasDeeds = isMet && (isCreature(id) || (isHero(id) && heat.isOpen()));
+    for (const part of ['Beaten', 'Count', 'Jar']) this.find(`Panel/${part}`).gameObject.SetActive(hasDeeds);
     this.find('Panel/Tree').gameObject.SetActive(isOil(id));
+    if (hasDeeds) this.showDeeds(id);
+  }
+
+  // How many of them were beaten, and the hardest night that a hero has won.
+  showDeeds(id) {
+    const {beaten} = this.read, count = isHero(id) ? heat.hardest(id) : beaten[id], all = isHero(id) ? heat.most() : Math.max(1, this.all);
+    this.setText('Panel/Beaten', translate(isHero(id) ? 'book.night' : 'book.beaten'));
     this.find('Panel/Count').GetComponent(UI.TextNumberChange).Play(0, count, -1);
-    this.find('Panel/Jar/Known').GetComponent(UI.LiquidProgressBar).SetHeight(share);
-    this.setText('Panel/Jar/Share', fill('book.share', Math.round(100 * share)));
+    this.find('Panel/Jar/Known').GetComponent(UI.LiquidProgressBar).SetHeight(count / all);
+    this.setText('Panel/Jar/Share', isHero(id) ? fill('book.nights', all) : fill('book.share', Math.round(100 * count / all)));
   }
 
   // Those whom one hasn't met are shadows.

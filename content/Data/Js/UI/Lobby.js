@@ -1,6 +1,7 @@
 const dialog = require('lib/dialog');
 const fight = require('lib/fight');
 const {player} = require('lib/files');
+const heat = require('lib/heat');
 const heroes = require('lib/heroes');
 const lounge = require('lib/lounge');
 const runs = require('lib/runs');
@@ -143,7 +144,7 @@ exports.default = class Lobby extends Window {
 
   showHero() {
     this.setText('Hero/Next', translate(`hero.${this.hero}`));
-    this.setText('Hero/Hint', heroes.isOpen(this.hero) ? heroes.tell(heroes.unmet()) : translate(`hero.${this.hero}.closed`));
+    this.setText('Hero/Hint', heroes.isOpen(this.hero) ? heroes.tell(heroes.unmet()) || heat.tellHardest(this.hero) : translate(`hero.${this.hero}.closed`));
     this.setText('Hero/Skin', translate('hero.skin'));
   }
 

@@ -5,6 +5,7 @@ const dialog = require('lib/dialog');
 const fight = require('lib/fight');
 const {floorAt} = require('lib/floors');
 const heat = require('lib/heat');
+const heroes = require('lib/heroes');
 const runs = require('lib/runs');
 const {Window, fill, list, translate} = require('lib/window');
 
@@ -36,7 +37,9 @@ exports.default = class Run extends Window {
 
   showTexts() {
     super.showTexts();
-    const {partner, team} = this.saved ?? {};
+    const {partner, team} = this.saved ?? {}, won = fight.hasHeat ? heat.tellHardest(heroes.chosen()) : '';
+    this.find('Panel/Won').gameObject.SetActive(Boolean(won));
+    this.setText('Panel/Won', won);
     this.find('Panel/Left').gameObject.SetActive(Boolean(this.saved));
     this.find('Panel/Heroes').gameObject.SetActive(Boolean(partner ?? team));
     if (this.saved) this.setText('Panel/Left', tellPlace(this.saved));

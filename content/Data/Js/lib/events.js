@@ -23,7 +23,7 @@ const compares = {
   [Compare.LessThan]: (a, b) => a < b, [Compare.LessEqual]: (a, b) => a <= b,
 };
 
-const tell = (gain, by) => `${translate(gain)} ${by > 0 ? '+' : '−'}${Math.abs(Math.round(by))}`;
+const tell = (gain, by) => `${translate(gain)} ${Math.round(by) < 0 ? '−' : '+'}${Math.abs(Math.round(by))}`;
 
 // They tell what the hero has got or lost.
 const rewards = {
@@ -41,9 +41,12 @@ const rewards = {
   },
 };
 
-// What a choice is known to take and to give
+// What a choice is known to take and to give: nobody gets more life than he has room for.
 const promises = {
-  [Reward.HpRecover]: ({hero}, share) => tell('event.life', number(hero.Attr.MaxHp) * share / whole),
+  [Reward.HpRecover]({hero: {Attr}}, share) {
+    const most = number(Attr.MaxHp);
+    return tell('event.life', Math.min(most * share / whole, most - number(Attr.HP)));
+  },
   [Reward.San]: (mode, by) => tell('event.nerves', by),
   [Reward.BlessQualityUp]: (mode, by) => tell('event.oil', by),
 };

@@ -2,11 +2,14 @@ const {addBuff, forever} = require('lib/buffs');
 
 const {ActorFaction: {Monster}, ActorAttrResistance: {TargetIgnore}} = CS;
 
+const wily = 0.5;  // how much harder those bite who know what to do when somebody dashes out of their way
+
 // Makes a monster bite harder and live longer, by so many times of what it has; less than nothing spares those who meet it.
 exports.harden = (monster, {bite, life}) => {
   const {Attr} = monster, more = Math.round(CS.BattleUtils.GetFloatForTS(Attr.HP) * life);
   if (bite !== 0) addBuff(monster, 'heated', forever, bite);
   if (more !== 0) addBuff(monster, 'hearty', forever, more);
+  if (bite >= wily) monster.TagMgr.AppendTag('wily');
   Attr.SetHPToMax();
 };
 

@@ -1,6 +1,8 @@
-// Heat: what a player lets the fens do to him, once he has lit all their lamps. It brings something in return.
+// Heat: what a player lets the fens do to him, once he has lit all their lamps. It brings something in return, and the hardest night
+// that each hero has won is kept.
 
 const saves = require('lib/saves');
+const {fill} = require('lib/window');
 
 const {Xlsx} = CS;
 
@@ -17,12 +19,26 @@ function raise(kind, step) {
   saves.active().set('heat', {...chosen(), [kind.Id]: (levelOf(kind) + step + count) % count});
 }
 
+const most = () => kinds().reduce((sum, {MaxLevel}) => sum + MaxLevel, 0);
+const nights = () => saves.active().get('nights', {});
+const hardest = hero => nights()[hero] ?? 0;
+const tellHardest = hero => (hardest(hero) > 0 ? fill('heat.hardest', hardest(hero), most()) : '');
+
+// Whether it was harder than all that he had won.
+function win({BaseID: hero}, {level}) {
+  if (level <= hardest(hero)) return false;
+  saves.active().set('nights', {...nights(), [hero]: level});
+  return true;
+}
+
 class Heat {
   constructor(levels = chosen()) {
     this.levels = within(levels);
     this.punishments = Object.entries(this.levels).filter(([, level]) => level > 0).map(([id, level]) => Xlsx.HeatPunishConf.Get(+id, level));
     this.sum = this.punishments.reduce((sum, {San}) => sum + San, 0);
   }
+
+  get level() { return Object.values(this.levels).reduce((sum, level) => sum + level, 0); }
 
   // How much, 0 without it.
   punish(type) { return this.punishments.find(row => row.Type === type)?.Effects[0] ?? 0; }
@@ -32,4 +48,4 @@ class Heat {
   }
 }
 
-module.exports = {isOpen, kinds, chosen, levelOf, raise, Heat};
+module.exports = {isOpen, kinds, chosen, levelOf, raise, most, hardest, tellHardest, win, Heat};

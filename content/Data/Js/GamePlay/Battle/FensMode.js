@@ -10,7 +10,7 @@ const events = require('lib/events');
 const fight = require('lib/fight');
 const {player} = require('lib/files');
 const {harden, isAsleep} = require('lib/foes');
-const {Heat} = require('lib/heat');
+const heat = require('lib/heat');
 const heroes = require('lib/heroes');
 const lore = require('lib/lore');
 const meeting = require('lib/meeting');
@@ -88,7 +88,7 @@ exports.default = class FensMode extends FightMode {
   open(left) {
     const world = this.battle.WorldMgr, run = left?.world ? runs.mend(left) : left;
     Object.assign(this, {here: 0, quiet: 0, hunted: false, litAt: undefined, trials: new Trials(this), daylight: new Daylight(), furniture: []});
-    this.heat = new Heat(run?.heat);
+    this.heat = new heat.Heat(run?.heat);
     this.saved = run?.world && runs.world(run);
     this.openRooms(world);
     this.placeLamps(world, run?.dark);
@@ -254,6 +254,7 @@ exports.default = class FensMode extends FightMode {
   end(isWon) {
     this.forget();
     super.end(isWon);
+    if (isWon && heat.win(this.hero, this.heat)) this.record = heat.tellHardest(this.hero.BaseID);
     if (!this.isForsaken) this.tale = lore.tell(this);
   }
 
