@@ -52,7 +52,6 @@ exports.default = class Fight extends Window {
   hasFriends = false;
   texts = {
     'MinimapWidget/Confirm': 'map.travel', 'LastSeconds/Panel/What': 'fight.wayOut', 'Combo/Hits/What': 'fight.hits',
-    'Combo/Kills/What': 'fight.unhurt',
   };
   clicks = {
     Pause: 'pause', 'MinimapWidget/Place/Open': 'openMap', 'MinimapWidget/Blocker/Close': 'closeMap',
@@ -102,8 +101,9 @@ exports.default = class Fight extends Window {
   }
 
   open() {
-    const {hero, partner} = fight.mode;
+    const {hero, partner, isShared, isAlone, isArena} = fight.mode, isTeam = Boolean(partner) || (isShared && !isAlone && !isArena);
     this.rows = partner ? rows.both : rows.one;
+    this.texts['Combo/Kills/What'] = isTeam ? 'fight.unhurt.team' : 'fight.unhurt';
     super.open();
     this.showFight(true);
     this.standBack.begin();
