@@ -8,6 +8,7 @@
 #include "math/support/online_rooms.h"
 #include "math/support/pvp_define.h"
 #include "net/fight_server/fight_svr.h"
+#include "net/lockstep/seat_request.h"
 #include "net/transport/peers.h"
 
 namespace zarn {
@@ -68,6 +69,31 @@ TEST(Connections, KeepTheCodesOfRooms) {
   const auto file = Moxa::Asset::AssetManagerBase::TryGetAccountWritablePath("Rooms");
   EXPECT_EQ(std::filesystem::status(file.value()).permissions(),
             std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
+  PvpDefine::ls_info->Clear();
+}
+
+// Otherwise one of them could close the room for all.
+TEST(Connections, ShowFriendsWhateverTheyTellOfThemselves) {
+  Play play;
+  Workers::areUsed = true;
+  play.Reach("SceneLogin");
+  play.Script("lounge = require('lib/lounge'); require('lib/together').takeName('x'.repeat(1e5)); lounge.open()");
+  const JoinCode code = *JoinCode::FromText(play.Script<std::string>("lounge.code"));
+  ::orvane::orvservice::fight::SeatReq friendly;
+  friendly.set_key(std::to_string(code.key));
+  friendly.set_version(FightSvrManager::VersionOfThisProgram());
+  friendly.set_program("friend");
+  for (const auto& [told, shown] : {std::pair(R"({"name": {"toString": 1}})", "Player 2"),
+                                    {R"({"name": "\u3164\u2800"})", "Player 2"},
+                                    {R"({"name": "<b>Bo\u202E"})", "<\u200Bb>Bo"}}) {
+    friendly.set_user_data(told);
+    ::orvane::orvservice::fight::SeatRsp seat;
+    const auto relay = NetModule::EndPoint{INADDR_LOOPBACK, code.relay.port};
+    ASSERT_EQ(LockstepModule::AskForSeat(relay, friendly, std::chrono::seconds(5), seat), 0);
+    play.Script("refusal = undefined; lounge.visit('ScenePvp', false).then(answer => refusal = answer)");
+    play.Until([&] { return play.Script<bool>("refusal !== undefined"); });
+    EXPECT_EQ(play.Script<std::string>("refusal + lounge.state.seats[1].name"), shown);
+  }
   PvpDefine::ls_info->Clear();
 }
 

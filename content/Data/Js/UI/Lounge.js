@@ -14,7 +14,7 @@ const betweenVisits = 1;  // seconds
 const returns = ['Join_Closed', 'Join_NoHost', 'Join_TooManyTries'];  // the host may open it again; others may have his port until then
 
 // Also for the next match, and another evening
-const chosen = () => player().get('SharedGame') ?? modes[0];
+const chosen = () => modes.find(mode => mode === player().get('SharedGame')) ?? modes[0];
 
 // Friends are here before a match and between two. Each chooses a hero, and the host what is played.
 exports.default = class Lounge extends TipsWindow {

@@ -10,7 +10,7 @@ const runs = require('lib/runs');
 const seats = require('lib/seats');
 const services = require('lib/services');
 const {showTip} = require('lib/tips');
-const {fill, list, plain, translate} = require('lib/window');
+const {brief, fill, list, plain, translate} = require('lib/window');
 
 const skinOf = hero => heroes.skinId(hero, heroes.skinOf(hero));
 const room = () => CS.PvpDefine.ls_info;
@@ -150,12 +150,12 @@ module.exports = {
   // What the player calls himself; else what his account does, where there is one.
   async learnName() {
     const own = player().get('Name', ''), {name = own} = own || !services.isOnline() ? {} : await services.get('GetName');
-    CS.PvpDefine.preparedData.playerName = name;
+    CS.PvpDefine.preparedData.playerName = brief(name);
   },
   get name() { return CS.PvpDefine.preparedData.playerName; },
   takeName(name) {
     player().set('Name', name);
-    CS.PvpDefine.preparedData.playerName = name;
+    CS.PvpDefine.preparedData.playerName = brief(name);
   },
   get isNameless() { return !module.exports.name && player().get('Name') === undefined; },  // and was never asked
   heroes: () => actors().map(({m_playerObj}) => m_playerObj),

@@ -13,13 +13,15 @@ const fill = (key, ...values) => translate(key).replace(/\{(\d)\}/g, (all, place
 const list = names => names.join(translate('list.comma'));
 // What people call themselves: nothing in it is markup or turns letters round, it stands in one line and covers nothing else.
 const widest = 20, widthOf = letter => (letter > '\u2E7F' ? 2 : 1);  // Chinese letters are twice as wide
-const inOneLine = name => String(name ?? '').replace(/\s+/g, ' ').replace(/\p{C}/gu, '').trimStart();
+const unseen = /[\p{C}\p{Default_Ignorable_Code_Point}\u2800]/gu;
+const inOneLine = name => (typeof name === 'string' ? name : '').replace(/\s+/g, ' ').replace(unseen, '').trimStart();
 function shorten(name, most, sign = '') {
   let width = 0;
   const letters = [...inOneLine(name)], end = letters.findIndex(letter => (width += widthOf(letter)) > most);
   return end < 0 ? letters.join('') : letters.slice(0, end - sign.length).join('') + sign;
 }
-const plain = name => UIUtility.PlainText(shorten(name, widest, '…').trimEnd());
+const brief = name => shorten(name, widest, '…').trimEnd();
+const plain = name => UIUtility.PlainText(brief(name));
 
 // Which of all follows one, around the ends.
 const after = (one, all, step = 1) => all[(all.indexOf(one) + step + all.length) % all.length];
@@ -236,4 +238,4 @@ class Interruption extends Window {
   }
 }
 
-module.exports = {Interruption, Window, after, fill, linkControls, list, plain, shorten, translate};
+module.exports = {Interruption, Window, after, brief, fill, linkControls, list, plain, shorten, translate};
