@@ -33,8 +33,10 @@ class Together(unittest.TestCase):
                 players.append(subprocess.Popen([PROGRAM, lines], stdout=subprocess.PIPE, stderr=subprocess.STDOUT, text=True))
             said = [player.communicate()[0] for player in players]
         self.assertEqual([player.returncode for player in players], [0, 0], said)
-        self.assertIn('lamps: 1, begun anew: 0', said[0])
-        self.assertEqual(said[0].splitlines()[-2:], said[1].splitlines()[-2:])
+        # The last one may still read that the other has gone.
+        told = [[line for line in text.splitlines() if line.startswith(('lamps: ', '[{'))] for text in said]
+        self.assertEqual(told[0][0], 'lamps: 1, begun anew: 0')
+        self.assertEqual(told[0], told[1])
 
 
 if __name__ == '__main__':
