@@ -112,12 +112,19 @@ exports.default = class Lounge extends TipsWindow {
     this.untilVisit = betweenVisits;
     if (this.isLeft) return;
     if (refusal && !returns.includes(refusal)) return this.sendAway(refusal);
+    this.learn(lounge.state);
     this.refusal = refusal;
-    this.state = lounge.state;
     if (!this.state.hasPart) together.endAbsence();
     else if (!refusal && !together.isAway) return this.enter();
     this.showTexts();
     if (this.isBack && this.canBegin) this.showWayOn();
+  }
+
+  // Where the host has opened the room anew, all come back one after the other.
+  learn(state) {
+    const gone = this.state.seats.filter(({seat}) => state.seats.every(one => one.seat !== seat));
+    if (gone.length > 0 && !this.refusal) this.tips.show(fill('together.left', list(gone.map(({name}) => name))), 5);
+    this.state = state;
   }
 
   // Unless the player has gone elsewhere already
