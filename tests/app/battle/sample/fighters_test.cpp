@@ -1,8 +1,10 @@
 #include "app/battle/actor/actor_position.h"
+#include "app/battle/actor/actor_tag_mgr.h"
 #include "app/battle/bench.h"
 #include "app/battle/buff/buff.h"
 #include "app/battle/buff/buff_mgr.h"
 #include "app/battle/core/actor_hit_result.h"
+#include "app/battle/player/actor_target_mgr.h"
 #include "app/battle/player/player_input.h"
 
 namespace zarn {
@@ -90,6 +92,25 @@ TEST_F(SampleTest, MonstersStrikeBack) {
   bench.Until([&] { return hero->Attr->HP() < 100; });
   EXPECT_EQ(monster->DirFp(), -1);
   EXPECT_EQ(ActionOf(monster), "bite");
+}
+
+// Whoever dashes out of the way of a bite has to do more than that, later in the night.
+TEST_F(SampleTest, WilyMonstersSnapAtWhoOnlyDashes) {
+  const Ptr<PlayerObj> hero = bench.Hero(0), monster = bench.Monster(Fp(12) / 10);
+  const auto dashAway = [&] {
+    monster->TargetMgr->SetTarget(hero);
+    BattleBench::Attack(monster, "bite");
+    bench.Frame(8);
+    Tap(hero, InputCmd::Dash);
+    bench.Until([&] { return ActionOf(monster) != "bite"; });
+    return ActionOf(monster);
+  };
+  monster->TagMgr->AppendTag("wily");
+  EXPECT_EQ(dashAway(), "snap");
+  bench.Until([&] { return hero->Attr->HP() < 100; });
+  bench.Frame(60);
+  monster->TagMgr->RemoveTag("wily");
+  EXPECT_NE(dashAway(), "snap");
 }
 
 TEST_F(SampleTest, TheBruteCharges) {
