@@ -94,7 +94,10 @@ template <class Get, class Map, class KeyOf> void CompareLookUps(const char* nam
   CompareRuns(
       name, ours,
       [&] {
-        for (int row : Asked()) benchmark::DoNotOptimize(map.find(keyOf(row))->second);
+        for (int row : Asked()) {
+          const auto found = map.find(keyOf(row))->second;  // the table hands out copies, too, which hold views
+          benchmark::DoNotOptimize(found);
+        }
       },
       2);
 }

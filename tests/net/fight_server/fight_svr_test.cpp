@@ -286,7 +286,7 @@ TEST(FightServers, LetNoStrangerFloodThem) {
   isOver = true;
   for (std::thread& stranger : strangers) stranger.join();
   std::ranges::sort(delays);
-  EXPECT_LT(delays[50], 100ms);
+  EXPECT_LT(delays[10], 15ms) << "a busy machine delays some of them, strangers in front of them all";
   EXPECT_LT(lines, 3000);
 }
 
