@@ -470,6 +470,25 @@ TEST_F(Sounds, ComeFromSpeakersOnAThreadOfTheirOwn) {
   EXPECT_EQ(engine.StatusOf(id), PlaybackStatus::Removed);
 }
 
+TEST_F(Sounds, StandStillWhileNobodyListensAndGoOnThen) {
+  setenv("SDL_AUDIODRIVER", "dummy", 1);
+  AudioEngine engine(AudioOutput::Speakers);
+  Register(R"({"id": 1, "name": "a", "waves": ["long"], "loop": true})");
+  const PlaybackId id = GameObject::Create()->AddComponent<SoundSource>()->Play("test", 1);
+  const auto passes = [&] {
+    const int64_t before = engine.TimeMs(id);
+    for (int i = 0; i < 100 && engine.TimeMs(id) == before; ++i) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(2));
+      bench.Step();
+    }
+    return engine.TimeMs(id) > before;
+  };
+  for (const bool isSuspended : {false, true, false}) {
+    engine.SetSuspended(isSuspended);
+    EXPECT_EQ(passes(), !isSuspended);
+  }
+}
+
 TEST_F(Sounds, TakeTheirTimeWhereThereAreNoSpeakers) {
   setenv("SDL_AUDIODRIVER", "none of these", 1);
   AudioEngine engine(AudioOutput::Speakers);

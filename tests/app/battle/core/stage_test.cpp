@@ -349,6 +349,37 @@ TEST(Elements, TellHowLongTheyMoveAlsoWithACollidersTwinAnimation) {
   door->gameObject().AddComponent<Animator>()->SetController(controller);
   door->gameObject().AddComponent<ColliderAnimatorFpComponent>();
   EXPECT_EQ(door->PlayAnimation("open", MapElementAnimationMode::Normal, 0), 1);
+  EXPECT_EQ(door->gameObject().GetComponent<Animator>()->stateName(), "open");
+}
+
+// Halfway up and halfway back from there.
+void ExpectToTurnBack(BattleBench& bench, MapElement& door) {
+  const auto heightAfter = [&](Fp seconds) {
+    DeltaTimeAndScale time;
+    time.SetRealTimeAndScale(seconds, 1);
+    bench.battle->ManualUpdateMgr->ManualUpdate(time, ManualUpdateCategory::LogicalAnimation);
+    return door.transform().localPosition().y;
+  };
+  door.PlayAnimation("up", MapElementAnimationMode::Normal, 2);
+  EXPECT_FLOAT_EQ(heightAfter(1), 2);
+  door.PlayAnimation("down", MapElementAnimationMode::Normal, 2);
+  EXPECT_FLOAT_EQ(heightAfter(1), 1);
+}
+
+TEST(Elements, TurnBackWhereTheyAre) {
+  BattleBench bench;
+  const Ptr<MapElement> door = AddElement(*bench.battle, "Door", MapElementType::Organ);
+  door->gameObject().AddComponent<BoxCollider2D>();
+  const auto tween = door->gameObject().AddComponent<TweenByBattleTime>();
+  tween->Positions = {{.Name = "up", .LocalPos = {0, 4, 0}}, {.Name = "down", .LocalPos = {0, 0, 0}}};
+  tween->Curve01 = AnimationCurve::Linear(0, 0, 1, 1);
+  ExpectToTurnBack(bench, *door);
+
+  const Ptr<MapElement> shaft = AddElement(*bench.battle, "Shaft", MapElementType::Organ);
+  const auto lift = shaft->gameObject().AddComponent<DMElevatorTween>();
+  lift->LocalPosUp = {0, 4};
+  lift->Curve01 = AnimationCurve::Linear(0, 0, 1, 1);
+  ExpectToTurnBack(bench, *shaft);
 }
 
 TEST(Elements, TakeTheirCollidersAlongOnline) {
@@ -387,6 +418,11 @@ TEST(Elements, TakeTheirCollidersAlongOnline) {
   EXPECT_EQ(rail->GetComponent<CorvexPhysics::Hybrid::B2BoxCollider2D>()->GetB2Transform().Position,
             Fp2(111, 5 + Fp::Point5));
   EXPECT_EQ(lift->transform().localPosition(), Vector3(1, 4, 0)) << "it is seen there, too, however few pictures there were";
+  element->PlayAnimation("down", MapElementAnimationMode::Normal, 0);
+  pass(1);
+  element->PlayAnimation("up", MapElementAnimationMode::Normal, 0);
+  pass(1);
+  EXPECT_NEAR(static_cast<float>(lift->GetComponent<TransformFixed>()->globalPos.y), 3, 0.001f) << "it turns where it is";
 
   tween->DefaultDuration = 0;
   tween->NewDefaultDurationFp = 0;

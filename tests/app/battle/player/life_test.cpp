@@ -130,10 +130,13 @@ TEST_F(PlayerLife, ABodyForgetsWhoItWas) {
   monster->DeactivateOnDeadEnd();
   monster->DeactivateOnDeadEnd();
   bench.Frame(5);
+  EXPECT_FALSE(body->activeInHierarchy());
+  monster->ActorModel->VisualTransform->gameObject().SetActive(false);
   heard = 0;
 
   const Ptr<PlayerObj> next = bench.Monster(2, Fp::Point05, "next");
   ASSERT_EQ(next->gameObject(), body);
+  EXPECT_TRUE(next->ActorModel->VisualTransform->gameObject().activeInHierarchy());
   EXPECT_FALSE(body->GetComponent<PlayerAI_Treelet>()->Pausing);
   EXPECT_FALSE(next->Logger);
   EXPECT_FALSE(next->ComboKill);
@@ -142,6 +145,17 @@ TEST_F(PlayerLife, ABodyForgetsWhoItWas) {
   bench.Frame(5);
   EXPECT_EQ(heard, 0);
   EXPECT_TRUE(next->m_FinishedBornAction);
+}
+
+TEST_F(PlayerLife, BonesFitOnlyWhoHadThem) {
+  constexpr int32_t leech = 900020, pike = 900010;
+  const auto spawn = [&](int32_t id) { return bench.battle->CreateNpc(id, "Monster", 3, Fp::Point05); };
+  const Ptr<PlayerObj> first = spawn(leech);
+  const Ptr<GameObject> body = first->gameObject();
+  first->DeactivateOnDeadEnd();
+  bench.Frame(5);
+  EXPECT_NE(spawn(pike)->gameObject(), body);
+  EXPECT_EQ(spawn(leech)->gameObject(), body);
 }
 
 // Copies of heroes are made in the middle of fights.
