@@ -15,8 +15,8 @@ from pathlib import Path
 INCLUDE = re.compile(r'^\s*#\s*include\s*["<]([^">]+)[">]', re.M)
 # Read once for all sources that include them anyway, which halves the time. The first that fits counts.
 SHARED = (
-    ('engine/scene/component.h', 'engine/core/json.h'),
-    ('engine/core/any.h',),
+    'app/scripts/runtime/calls.h', 'framework/asset/asset_manager.h', 'app/battle/actor/actor_base.h',
+    'engine/assets/basic_assets.h', 'engine/scene/transform.h', 'engine/core/any.h',
 )
 
 
@@ -26,12 +26,6 @@ class Source:
     includes: frozenset  # as the #includes name them, also through others
     compiler: tuple      # the command that checks it, up to the path
     folders: tuple       # where its headers lie
-
-    def digest(self):
-        """Of all that decides whether it compiles."""
-        parts = [*self.compiler, self.path, digest_of(self.path)]
-        parts += [digest_of(locate(name, self.folders)) for name in sorted(self.includes)]
-        return hashlib.sha256('\n'.join(parts).encode()).hexdigest()
 
 
 def find_sources(build):
@@ -50,46 +44,48 @@ def find_sources(build):
             seen |= includes
 
 
-def find_faults(sources, kept):
-    """The first errors of each source that doesn't compile alone. `kept` remembers those that did."""
-    kept.mkdir(exist_ok=True)
-    fresh = [(source, kept / source.digest()) for source in sources]
-    fresh = [(source, stamp) for source, stamp in fresh if not stamp.exists()]
-    shared = [(set(names), read_ahead(names, kept, [source for source, _ in fresh])) for names in SHARED]
-
-    def check(job):
-        source, stamp = job
-        ahead = next((['-include-pch', file] for names, file in shared if file and names <= source.includes), [])
-        errors = run([*source.compiler, *ahead, '-fsyntax-only', source.path])
-        if not errors:
-            stamp.touch()
-        return errors
-
+def find_faults(sources, folder):
+    """The first errors of each source that doesn't compile alone. What did is in the cache of all checkouts."""
+    folder.mkdir(exist_ok=True)
+    sources = list(sources)
     with ThreadPoolExecutor(int(os.environ.get('JOBS', os.cpu_count()))) as pool:
-        return [errors for errors in pool.map(check, fresh) if errors]
+        ahead = dict(zip(SHARED, pool.map(lambda name: read_ahead(name, folder, sources), SHARED)))
+
+        def check(source):
+            file = next((file for name, file in ahead.items() if file and name in source.includes), None)
+            return run(['ccache', *source.compiler, *(['-include-pch', file] if file else []), '-fsyntax-only', source.path])
+
+        return [errors for errors in pool.map(check, sources) if errors]
 
 
-def read_ahead(names, kept, sources):
-    users = [source for source in sources if source.includes.issuperset(names)]
-    if len(users) < 5:
+def read_ahead(name, folder, sources):
+    user = next((source for source in sources if name in source.includes), None)
+    if not user:
         return None
-    header = kept / f'shared_{SHARED.index(names)}.h'
-    header.write_text(''.join(f'#include "{name}"\n' for name in names))
-    result = header.with_suffix('.pch')
-    plain = [a for a in users[0].compiler if not a.startswith('-D')]
-    errors = run([*plain, '-x', 'c++-header', str(header), '-o', str(result)])
-    return None if errors else str(result)
+    result = folder / f'{SHARED.index(name)}.pch'
+    plain = [a for a in user.compiler if not a.startswith('-D')]
+    header = locate(name, user.folders)
+    if run([*plain, '-x', 'c++-header', header, '-o', str(result)]):
+        return None
+    read = sorted({name, *included_by(header, user.folders)})
+    digests = [digest_of(locate(each, user.folders)) for each in read]
+    Path(f'{result}.sum').write_text(hashlib.sha256('\n'.join(digests).encode()).hexdigest())
+    return str(result)
 
 
 def checking(command):
     """A compile command without its result, and without what would keep apart those who share headers."""
     words = shlex.split(command)
     words = words[next(i for i, word in enumerate(words) if 'clang++' in word):words.index('-o')]
-    return tuple(word for word in words if not re.match('-[Og]|-fcolor|-fPI', word))
+    return tuple(word for word in words if not re.match('-[Og]|-fcolor|-fPI|-ffile-prefix', word))
 
 
 def run(command):
-    done = subprocess.run(command, capture_output=True, text=True)
+    checkout = Path(__file__).resolve().parents[2]
+    # Headers that were read ahead count by their sum, which is the same in all checkouts.
+    settings = {'CCACHE_BASEDIR': str(checkout), 'CCACHE_NOHASHDIR': '1', 'CCACHE_PCH_EXTSUM': '1',
+                'CCACHE_SLOPPINESS': 'pch_defines,time_macros'}
+    done = subprocess.run(command, capture_output=True, text=True, env=os.environ | settings)
     if done.returncode == 0:
         return ''
     lines = done.stderr.splitlines()
