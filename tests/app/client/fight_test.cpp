@@ -452,6 +452,54 @@ TEST_F(Fights, LeaveTheMapOpenUntilItsReaderFalls) {
   EXPECT_FALSE(play.Script<bool>("isCovered()")) << "the others fight on, and he watches them";
 }
 
+// While one reads what to do with it, friends may drink from the spring, or travel and take him along.
+TEST_F(Fights, AskOnlyWhatCanStillBeChosen) {
+  play.Until([] { return Play::TopWindow() == "Lobby"; });
+  play.Script("require('lib/flow').enter('ScenePvpBreed')");
+  play.Until([] { return Play::TopWindow() == "Fight"; });
+  play.Script(R"(
+    mode = require('lib/fight').mode;
+    comeTo = ({x, y}) => { mode.hero.PositionFp = CS.BattleUtils.GetFp2ForTS(x, y + 0.05); };
+    hurt = () => mode.hero.Attr.SetHP(CS.BattleUtils.GetFpForTS(20));
+    ask = () => { comeTo(mode.springPlace); hurt(); mode.ask(mode.spring.ask(mode), 'spring'); })");
+  const auto isAsked = [] { return Play::TopWindow() == "Choice"; };
+  const auto isSteered = [] { return GameInputManager::Instance()->ActorActionFlag() == Moxa::Input::LockFlag::None; };
+  play.Until(isSteered);
+  for (const char* end : {"mode.comeAlong(0)", "comeTo({x: mode.springPlace.x + 4, y: mode.springPlace.y})",
+                          "mode.spring.left = 0; mode.shareSpring('Ada')"}) {
+    play.Script("ask()");
+    play.Until(isAsked);
+    play.Script("mode.spring.left = 1; mode.shareSpring('Ada')");
+    Play::Step(2);
+    EXPECT_TRUE(TextOf("Choice", "Panel/First").starts_with("Drink (1 left)")) << TextOf("Choice", "Panel/First");
+    play.Script(end);
+    Play::Step(4);
+    EXPECT_FALSE(isAsked()) << end;
+    EXPECT_FALSE(isSteered()) << "a press that was meant for the window would be a blow";
+    play.Until(isSteered);
+  }
+}
+
+TEST_F(Fights, KeepTheLifeOfWhoLeavesThem) {
+  play.Until([] { return Play::TopWindow() == "Lobby"; });
+  play.Script("require('lib/flow').enter('ScenePvpBreed')");
+  play.Until([] { return Play::TopWindow() == "Fight"; });
+  play.Script(R"(
+    mode = require('lib/fight').mode;
+    const {hero} = mode, [member] = CS.PvpDefine.ls_info.playerList, set = life => hero.Attr.SetHP(CS.BattleUtils.GetFpForTS(life));
+    lifeAfter = netState => {
+      set(80);
+      mode.second(1);
+      member.netState = netState;
+      set(0);
+      const {health} = mode.describeRun().team[0];
+      member.netState = 0;
+      return health;
+    })");
+  EXPECT_EQ(play.Script<int>("lifeAfter(1)"), 80);
+  EXPECT_EQ(play.Script<int>("lifeAfter(0)"), 50) << "he was beaten, and gets up with half of it";
+}
+
 TEST_F(Fights, AreSteeredBesideTheMapOfTheArena) {
   play.Until([] { return Play::TopWindow() == "Lobby"; });
   play.Script("require('lib/flow').enter('ScenePvp')");

@@ -5,13 +5,26 @@ const {fill, translate} = require('lib/window');
 // Something in a run asks what to do.
 exports.default = class Choice extends ChoiceWindow {
   open() {
+    this.showChoices();
+    super.open();
+  }
+
+  // While one reads, a friend may have taken some of it, or have taken the hero away.
+  update() {
+    super.update();
+    if (fight.mode.isWithdrawn) return this.giveWay();
+    if (fight.mode.asked === this.asked) return;
+    this.showChoices();
+    this.showTexts();
+  }
+
+  showChoices() {
     this.asked = fight.mode.asked;
     this.rows.forEach((row, place) => {
       const choice = this.asked.choices[place];
       this.find(row).gameObject.SetActive(Boolean(choice));
       this.find(row).GetComponent(CS.Button).interactable = Boolean(choice?.isOpen);
     });
-    super.open();
   }
 
   showTexts() {

@@ -12,7 +12,8 @@ const {Interruption, fill, translate} = require('lib/window');
 
 const aside = 545;   // the middle of the picture
 const looks = {usual: {title: 160, spacing: 30, margin: 71}, tight: {title: 100, spacing: 14, margin: 28}};  // of the panel
-const highest = 930, belowIt = 64;  // where keys are told below it; then it has to stand higher
+const highest = 930, edge = 540;  // of the picture
+const leaveAt = -352;  // from its middle to the button, whatever is told above: who knows the way presses none of the others
 const centred = 1;   // as far from it the hero still stands in it, in units
 
 // The picture closes in on the hero. Who played along stands beside him, or what is worth a look, or whom he fought last falls
@@ -59,11 +60,10 @@ exports.default = class Result extends Interruption {
     this.showDeeds();
     this.find('Panel/Best').gameObject.SetActive(Boolean(news));
     this.setText('Panel/Best', news);
-    const height = this.layOut(looks.usual) <= highest ? 0 : this.layOut(looks.tight);
-    this.find('Panel').anchoredPosition = new CS.Vector2(besideFight(fight.mode), height > highest ? belowIt / 2 : 0);
+    if (this.layOut(looks.usual) > highest) this.layOut(looks.tight);
   }
 
-  // The answer is how high the panel is.
+  // The answer is how high the panel is. It grows upwards, as far as there is room.
   layOut({title, spacing, margin}) {
     const panel = this.find('Panel'), resize = (place, height) => { place.sizeDelta = new CS.Vector2(place.sizeDelta.x, height); };
     resize(panel.Find('Title'), title);
@@ -71,6 +71,8 @@ exports.default = class Result extends Interruption {
     const parts = Array.from({length: panel.childCount}, (_, at) => panel.GetChild(at)).filter(({gameObject}) => gameObject.activeSelf);
     const height = parts.reduce((sum, {sizeDelta}) => sum + sizeDelta.y + spacing, 2 * margin - spacing);
     resize(panel, height);
+    const belowLeave = margin + panel.Find('Lobby').sizeDelta.y / 2;
+    panel.anchoredPosition = new CS.Vector2(besideFight(fight.mode), Math.min(leaveAt - belowLeave + height / 2, edge - height / 2));
     return height;
   }
 

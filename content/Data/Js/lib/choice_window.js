@@ -1,6 +1,7 @@
 const fight = require('lib/fight');
 const {FriendsStatus} = require('lib/friends_status');
-const {Interruption} = require('lib/window');
+const {showTip} = require('lib/tips');
+const {Interruption, translate} = require('lib/window');
 
 // Base of windows in which one takes one of up to three things, and the fight waits. `choose` gets the place of its row.
 exports.ChoiceWindow = class ChoiceWindow extends Interruption {
@@ -26,7 +27,14 @@ exports.ChoiceWindow = class ChoiceWindow extends Interruption {
     super.update();
     if (fight.mode.isLeft) return;  // its heroes are gone
     this.lives.show();
-    if (fight.mode.isBothered) this.leave();
+    if (!fight.mode.isBothered) return;
+    if (!fight.mode.isOut) showTip(translate('choice.waits'), 5);
+    this.giveWay();
+  }
+
+  giveWay() {
+    this.leave();
+    fight.ignoreLatePresses();
   }
 
   first() { this.choose(0); }

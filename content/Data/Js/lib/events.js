@@ -2,7 +2,6 @@
 
 const chance = require('lib/chance');
 const oils = require('lib/oils');
-const {showTip} = require('lib/tips');
 const {fill, translate} = require('lib/window');
 
 const {
@@ -25,19 +24,17 @@ const compares = {
 
 const tell = (gain, by) => `${translate(gain)} ${Math.round(by) < 0 ? '−' : '+'}${Math.abs(Math.round(by))}`;
 
-// They tell what the hero has got or lost.
+// They tell what `reader` has got or lost.
 const rewards = {
-  [Reward.HpRecover]({hero, team}, share) {
-    const before = number(hero.Attr.HP);
+  [Reward.HpRecover]({reader: {Attr: own}, team}, share) {
+    const before = number(own.HP);
     for (const {Attr} of team) Attr.ChangeHPBy(BattleUtils.GetFpForTS(number(Attr.MaxHp) * share / whole));
-    return tell('event.life', number(hero.Attr.HP) - before);
+    return tell('event.life', number(own.HP) - before);
   },
   [Reward.San]: ({nerves}, by) => nerves.change(by) || tell('event.nerves', by),
   [Reward.BlessQualityUp](mode) {
     const oil = mode.findOil();
-    if (!oil) return '';
-    const {name, level} = oils.describe(oil);
-    return fill('event.poured', name, level);
+    return oil ? oils.tellGain(oil) : '';
   },
 };
 
@@ -64,7 +61,8 @@ function draw(met) {
 
 const prefab = id => `GamePlay/Map/Element/Prefab/Fens/Event${id}`;  // what one sees of it
 
-// What a hero can choose. It is for all who go with him: {hero, team, nerves, findOil}.
+// What a hero can choose. It is for all who go with him: {hero, team, nerves, findOil, reader, report}. The last two are for
+// whom it is told, and how.
 function ask(mode, id) {
   return {
     text: `event.${id}`,
@@ -75,7 +73,7 @@ function ask(mode, id) {
       choose() {
         const told = event.Rewards.filter(({Probability}) => BattleUtils.RandomRangeInt(0, 100) < Probability)
           .map(({Type, Num}) => rewards[Type](mode, Num)).filter(Boolean);
-        if (told.length > 0) showTip(told.join('   '), 5);
+        if (told.length > 0) mode.report(told.join('   '), id);
       },
     })),
   };

@@ -18,6 +18,7 @@ const rounds = {landing: 1, lantern: 2};  // of the last phase
 const growth = {bite: 0.15, life: 0.2};  // of monsters, for each level of the oils that one brings
 const warmth = 30;  // hit points, of the ferrywoman's lamp
 const shares = {stairwell: 0.6, lantern: 0.35};  // of it, where they are strong by themselves
+const late = 500;  // milliseconds, in which presses are still meant for a window that has closed by itself
 
 let mode, place = 'fight', stage, luggage = [], isWarmed = false, run;
 let otherWay;  // down, which would take the place of one that was left before
@@ -65,7 +66,11 @@ module.exports = {
   takeOtherWay() { runs.descend(mode.hero, otherWay); },
   beginAnew() { run = undefined; },  // with what one has brought
   get isStoryOver() { return mode.isWon && place === 'cellar'; },
-  get news() { return heroes.tell(heroes.open().filter(id => !known.includes(id))); },
+  // Whoever plays with others could play them before.
+  get news() {
+    const isWithOthers = mode.partner || (mode.isShared && !mode.isAlone);
+    return heroes.tell(heroes.open().filter(id => !known.includes(id)), isWithOthers ? 'hero.new.alone' : undefined);
+  },
   reward() {
     if (place === 'landing') finale.reward(mode.hero);
     if (module.exports.leadsOn) {
@@ -104,6 +109,13 @@ module.exports = {
     if (!CS.LockStepManager.Instance.IsActive()) CS.Moxa.GameTime.timeScale = isHeld ? 0 : 1;
     if (isHeld) narrator.interrupt();
     else narrator.goOn();
+  },
+
+  // A window over it has closed by itself. Whoever was about to answer means neither to strike nor to jump.
+  ignoreLatePresses() {
+    const ignore = isOn => CS.GameInputManager.Instance?.SetActorActionLock(CS.Moxa.Input.LockFlag.Dialog, isOn);
+    ignore(true);
+    setTimeout(() => ignore(false), late);
   },
 
   // What lies over the display of a shared fight doesn't outlast its stage.

@@ -21,7 +21,7 @@ function fateOf({hero, member}) {
   if (hero.PVPExit) return 'friend.free';
   if (member.netState !== 0) return 'friend.gone';
   if (member.isSilent) return 'friend.silent';
-  return hero.Attr.IsHPZero ? 'friend.down' : '';
+  return hero.Attr.IsHPZero || hero.nearDeath ? 'friend.down' : '';
 }
 
 // Whose names would lie on each other has his one row higher.

@@ -44,7 +44,7 @@ const unmet = () => open().filter(id => !met().includes(id));
 function meet(id) {
   if (!met().includes(id)) saves.active().set('met', [...met(), id]);
 }
-const tell = news => (news.length > 0 ? fill(news.length > 1 ? 'heroes.new' : 'hero.new', list(news.map(id => translate(`hero.${id}`)))) : '');
+const tell = (news, key = news.length > 1 ? 'heroes.new' : 'hero.new') => (news.length > 0 ? fill(key, list(news.map(id => translate(`hero.${id}`)))) : '');
 
 function chosen() {
   const id = player().get('Hero');

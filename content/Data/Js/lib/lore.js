@@ -28,12 +28,12 @@ function tellOils(hero) {
   return had.length > 0 ? fill('lore.oils', whole(had)) : translate('lore.noOils');
 }
 
-// Whoever has lit no lamp has learned nothing.
-function learn({wave}) {
+// Whoever has lit no lamp has learned nothing. Friends on several devices find all oils from the beginning.
+function learn({wave, isShared}) {
   const {learned, lamps} = read(), {next} = split();
   if (wave === 0) return [];
   saves.active().set('lore', {learned: learned + (next ? 1 : 0), lamps: Math.max(lamps, wave)});
-  return [next && fill('lore.learned', translate(`oils.${next}`)), wave > lamps && lamps > 0 && fill('lore.record', wave)].filter(Boolean);
+  return [next && fill(isShared ? 'lore.learned.alone' : 'lore.learned', translate(`oils.${next}`)), wave > lamps && lamps > 0 && fill('lore.record', wave)].filter(Boolean);
 }
 
 exports.known = () => split().known;

@@ -2,7 +2,7 @@
 // the lamp holds what they grow out of.
 
 const book = require('lib/book');
-const {translate} = require('lib/window');
+const {fill: compose, translate} = require('lib/window');
 
 const choices = 3;
 const strongest = 3;
@@ -84,8 +84,13 @@ const describe = (oil, before = oil) => ({
   level: fill(translate('oils.level'), [oil.Quality], [before.Quality]),
   text: fill(translate(`oils.${oil.Id}.text`), [...detail(oil).Value], [...detail(before).Value]),
 });
+// Of one that nobody has chosen
+function tellGain(oil) {
+  const {name, level, text} = describe(oil);
+  return compose('event.poured', name, level, text);
+}
 const before = ({Id, Quality}) => (Quality > 1 ? CS.Xlsx.BlessQualityConf.Get(Id, Quality - 1) : undefined);
 
 const pack = hero => allOf(hero).map(({BlessID, Quality}) => CS.Xlsx.BlessQualityConf.Get(BlessID, Quality));
 
-module.exports = {levelOf, isOpen, needs, offer, offersOf, recall, add, pour, mix, pack, draw, describe, before};
+module.exports = {levelOf, isOpen, needs, offer, offersOf, recall, add, pour, mix, pack, draw, describe, tellGain, before};

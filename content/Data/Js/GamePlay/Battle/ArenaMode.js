@@ -14,6 +14,7 @@ const wayOut = 3;       // at a door
 const treasures = [20, 40];
 const reach = 2.1;      // as wide as the gate
 const chest = 900003;
+const sight = {x: 12, y: 6};  // from a hero to whom his player sees
 const lastLook = 1500;  // milliseconds at who has fallen
 const farewell = 2000;  // until the result, once it is decided
 
@@ -51,6 +52,7 @@ exports.default = class ArenaMode extends FightMode {
     if (!this.isRunning) this.comeIn();
     if (this.isOver) this.lookOn(milliseconds);
     else if (this.isDecided) this.end();
+    else this.tellDown();
   }
 
   comeIn() {
@@ -87,7 +89,31 @@ exports.default = class ArenaMode extends FightMode {
     if (seconds === doorOpens) this.openDoor();
     this.battle.PhaseTimeOut = this.doors.length === 0 ? doorOpens : 0;  // which the display counts down
     this.poison.second(seconds, heroes, this.hero);
+    this.explainReeds(heroes);
     for (const door of this.doors) this.letOut(door);
+  }
+
+  // His life is down to one point, and a bar above him runs out.
+  tellDown() {
+    const {hero} = this, {nearDeath: isDown} = hero;
+    if (isDown === this.lies) return;
+    this.lies = isDown;
+    const hasMate = this.heroes.some(one => one !== hero && one.Faction === hero.Faction && !one.nearDeath);
+    if (isDown) showTip(translate(hasMate ? 'arena.down.mate' : 'arena.down'), 5);
+  }
+
+  // Once each: when they hide the own hero, and when a rival whom he has just seen vanishes there.
+  explainReeds(heroes) {
+    const {hero, inSight = []} = this, {x, y} = hero.Position;
+    const hidden = inSight.find(other => heroes.includes(other) && !other.IsVisibleGrass);
+    this.inSight = heroes.filter(({IsVisibleGrass, Position: at}) => IsVisibleGrass && Math.abs(at.x - x) < sight.x && Math.abs(at.y - y) < sight.y);
+    if (hidden && !this.knowsHiding) {
+      this.knowsHiding = true;
+      showTip(fill('arena.hides', together.nameOfHero(hidden)), 5);
+    } else if (hero.GrassID > 0 && !this.isOut && !this.knowsReeds) {
+      this.knowsReeds = true;
+      showTip(translate('arena.hidden'), 4);
+    }
   }
 
   die(dead, killer) {
@@ -157,7 +183,7 @@ exports.default = class ArenaMode extends FightMode {
     const [oil] = oils.offer(hero), node = oil && CS.PvpGameLogic.AddBless(hero, oil.Id, oil.Quality, true, 0);
     if (!node) return;
     oils.mix(hero, node, oil);
-    if (hero === this.hero) showTip(oils.describe(oil).name);
+    if (hero === this.hero) showTip(oils.tellGain(oil), 6);
   }
 
   // Where nobody is near, so that all have to go there. Poison takes that room last.

@@ -222,6 +222,10 @@ exports.default = class FensMode extends FightMode {
     sign.dim();
   }
 
+  // What has come of a choice, in his words whose device it is
+  get reader() { return this.hero; }
+  report(told) { showTip(told, 6); }
+
   // One that is poured in at once
   findOil() {
     const [oil] = oils.offer(this.hero);
@@ -231,13 +235,13 @@ exports.default = class FensMode extends FightMode {
 
   // Nobody drinks while something bites, nor means to who is pushed there.
   interact({name}) {
-    if (name !== 'Spring' || this.hasCompany()) return;
+    if (name !== 'Spring' || this.hasCompany() || !CS.Moxa.UI.UIManager.Instance.IsTopWindow('Fight', true)) return;
     if (this.spring.isNeeded(this)) this.ask(this.spring.ask(this), 'spring');
     else showTip(translate(this.spring.left > 0 ? 'device.later' : 'device.dry'), 4);
   }
 
   ask(question) {
-    this.asked = question;
+    Object.assign(this, {asked: question, isWithdrawn: false});
     fight.hold(true);
     CS.Moxa.UI.UIManager.Instance.AcquireWindow('Choice');
   }

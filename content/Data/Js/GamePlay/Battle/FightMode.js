@@ -190,8 +190,9 @@ exports.default = class FightMode {
     if (type === RewardType.AddHealthFlask) this.heal(value);
     if (type === RewardType.AddHpMax) addBuff(this.hero, 'hearty', forever, value);
     if (type !== RewardType.AddBless) return;
-    oils.pour(this.hero, CS.Xlsx.BlessQualityConf.Get(id, strength));
-    showTip(translate(`oils.${id}`));
+    const oil = CS.Xlsx.BlessQualityConf.Get(id, strength);
+    oils.pour(this.hero, oil);
+    showTip(oils.tellGain(oil), 6);
   }
 
   heal(points) {

@@ -12,7 +12,7 @@ const {BattleUtils, FightExDataType: Code} = CS;
 
 const toughness = 0.8;  // more life of foes, for each player beside the first
 const glance = 8;       // units, between two looks at a room that was seen before
-const drinks = 3;       // units, from who drinks to the spring; somebody may have pushed him meanwhile
+const arm = 3;          // units, from who chooses to what he was asked about; somebody may have pushed him meanwhile
 
 // Players of several devices go through the fens. Each chooses the oils for his own lamp while the others fight on; what else
 // somebody is asked is for all. Every choice travels inside the frames.
@@ -82,6 +82,7 @@ exports.default = class TeamFensMode extends inTeam(FensMode) {
   tick(milliseconds) {
     super.tick(milliseconds);
     this.goAround();
+    this.stayThere();
   }
 
   look() {
@@ -161,10 +162,10 @@ exports.default = class TeamFensMode extends inTeam(FensMode) {
     if (gift.choice.length === 0) gift.due = 0;  // the lamp is full
   }
 
-  // Who comes there first is asked.
+  // Who comes there first is asked, until he is gone.
   comeToSign() {
     const all = together.heroes(), isThere = hero => this.standing.includes(hero);
-    for (const sign of this.signs.filter(({guest}) => !isThere(all[guest]))) {
+    for (const sign of this.signs.filter(one => !isThere(all[one.guest]) || !isAt(one, all[one.guest]))) {
       sign.guest = all.findIndex(hero => isThere(hero) && sign.isReachedBy(hero) && !this.hasCompany([hero]));
     }
   }
@@ -180,8 +181,21 @@ exports.default = class TeamFensMode extends inTeam(FensMode) {
     windows.AcquireWindow('Oils');
   }
 
-  ask({text, choices}, about) {
-    super.ask({text, choices: choices.map((one, choice) => ({...one, choose: () => this.say({about, choice})}))});
+  ask(question, about) { super.ask(this.put(question, about)); }
+  put({text, choices}, about) { return {text, about, choices: choices.map((one, choice) => ({...one, choose: () => this.say({about, choice})}))}; }
+
+  // A blow may throw him away from what he is asked about.
+  stayThere() {
+    if (!this.isAsked) return;
+    const place = this.asked.about === 'spring' ? this.springPlace : this.signs.find(({guest}) => guest === this.seat);
+    if (!place || !isAt(place, this.hero)) this.withdraw(translate('choice.tooFar'));
+  }
+
+  get isAsked() { return Boolean(CS.Moxa.UI.UIManager.Instance.FindWindow('Choice')) && !this.isWithdrawn; }
+
+  withdraw(why) {
+    this.isWithdrawn = true;
+    showTip(why, 5);
   }
   pourIn(oil) { this.say({about: 'oil', choice: this.oils.indexOf(oil)}); }
   travel(x, y) { this.say({about: 'lamp', choice: this.battle.WorldMgr.FindRoomByPos(BattleUtils.GetFp2ForTS(x, y)).RoomId}); }
@@ -216,8 +230,9 @@ exports.default = class TeamFensMode extends inTeam(FensMode) {
       this.choose(seat, sign, choice);
     },
     spring: (seat, choice) => {
-      const {x, y} = this.springPlace, {Position: at} = together.heroes()[seat];
-      if (Math.abs(at.x - x) + Math.abs(at.y - y) < drinks) this.choose(seat, this.spring, choice);
+      const {left} = this.spring;
+      if (isAt(this.springPlace, together.heroes()[seat])) this.choose(seat, this.spring, choice);
+      if (seat !== this.seat && this.spring.left < left) this.shareSpring(together.nameAt(seat));
     },
     lamp: (seat, room) => {
       if (!this.canTravel || !this.lamps.has(room) || this.dark.has(room)) return;
@@ -229,10 +244,14 @@ exports.default = class TeamFensMode extends inTeam(FensMode) {
   };
 
   // What he was just asked about is far away now.
-  comeAlong(seat) {
-    const windows = CS.Moxa.UI.UIManager.Instance;
-    if (windows.FindWindow('Choice')) windows.RecycleWindow('Choice');
-    showTip(fill('fens.broughtAlong', together.nameAt(seat)), 5);
+  comeAlong(seat) { this.withdraw(fill('fens.broughtAlong', together.nameAt(seat))); }
+
+  // Another has drunk, and it has helped all.
+  shareSpring(name) {
+    const {left} = this.spring, isAsked = this.isAsked && this.asked.about === 'spring';
+    if (left === 0 && isAsked) return this.withdraw(fill('device.emptied', name));
+    showTip(fill(left > 0 ? 'device.shared' : 'device.emptied', name), 5);
+    if (isAsked) this.asked = this.put(this.spring.ask(this), 'spring');
   }
 
   choose(seat, what, choice) {
@@ -240,8 +259,11 @@ exports.default = class TeamFensMode extends inTeam(FensMode) {
     if (chosen?.isOpen) chosen.choose();
   }
 
-  // Who is asked, and with whom he shares what comes of it
-  partyOf(hero) { return {hero, team: this.standing, nerves: this.nerves, findOil: () => this.findOil()}; }
+  // Who is asked, and with whom he shares what comes of it. They read from whom they have it.
+  partyOf(hero) {
+    const report = (told, event) => this.report(hero === this.hero ? told : fill('event.shared', translate(`event.${event}.name`), together.nameOfHero(hero), told));
+    return {hero, team: this.standing, nerves: this.nerves, findOil: () => this.findOil(), reader: this.hero, report};
+  }
 
   // Each finds one of his own.
   findOil() {
@@ -294,6 +316,8 @@ exports.default = class TeamFensMode extends inTeam(FensMode) {
     this.giveTurn(CS.PvpDefine.ls_info.playerList.find(({netState}) => netState === 0));
   }
 };
+
+const isAt = ({x, y}, {Position: at}) => Math.abs(at.x - x) + Math.abs(at.y - y) < arm;
 
 // Whoever plays the same hero as before has his oils; the others go on with those of who is missing, or with the same as somebody.
 function deal(team, all) {

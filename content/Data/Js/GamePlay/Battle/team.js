@@ -10,6 +10,7 @@ const endOfFight = 999;  // the command that ends it for all
 const longestFall = 2500;  // milliseconds
 const longestFight = 86400;  // seconds
 const longestAnswer = 900;  // steps, also on a slow device
+const elbowRoom = 1.2, slide = 8.5;  // between friends who rest, and how fast one makes it
 
 module.exports = Mode => class extends Mode {
   isShared = true;
@@ -50,8 +51,27 @@ module.exports = Mode => class extends Mode {
     onPassed();
   }
 
+  second(...now) {
+    super.second(...now);
+    if (this.isRunning && !this.passage && !this.isOver) this.makeRoom();
+  }
+
+  // Whoever comes to rest inside a friend slides beside him: nobody could tell which of them he is.
+  makeRoom() {
+    const resting = this.standing.filter(({ActionMgr}) => ActionMgr.CurrentActionName === 'stand').sort((one, other) => one.Position.x - other.Position.x);
+    const push = (hero, speed) => { if (this.resting.get(hero) !== hero.Position.x) hero.ActorPosition.AddVelocity(CS.BattleUtils.GetFp2ForTS(speed, 0)); };
+    resting.slice(1).forEach((hero, place) => {
+      const {x, y} = hero.Position, before = resting[place], {Position: at} = before;
+      if (x - at.x >= elbowRoom || Math.abs(y - at.y) > elbowRoom) return;
+      push(before, -slide);
+      push(hero, slide);
+    });
+    this.resting = new Map(resting.map(hero => [hero, hero.Position.x]));
+  }
+
   comeIn() {
     this.isRunning = true;
+    this.resting = new Map();  // and where they did a second ago
     this.gather();
     const windows = CS.Moxa.UI.UIManager.Instance;
     require('lib/fight').uncover();
