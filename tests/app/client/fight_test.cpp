@@ -461,17 +461,20 @@ TEST_F(Fights, AskOnlyWhatCanStillBeChosen) {
     mode = require('lib/fight').mode;
     comeTo = ({x, y}) => { mode.hero.PositionFp = CS.BattleUtils.GetFp2ForTS(x, y + 0.05); };
     hurt = () => mode.hero.Attr.SetHP(CS.BattleUtils.GetFpForTS(20));
-    ask = () => { comeTo(mode.springPlace); hurt(); mode.ask(mode.spring.ask(mode), 'spring'); })");
+    ask = () => { comeTo(mode.springPlace); hurt(); mode.ask(mode.spring.ask(mode), 'spring'); CS.Moxa.GameTime.timeScale = 1; })");
   const auto isAsked = [] { return Play::TopWindow() == "Choice"; };
   const auto isSteered = [] { return GameInputManager::Instance()->ActorActionFlag() == Moxa::Input::LockFlag::None; };
   play.Until(isSteered);
-  for (const char* end : {"mode.comeAlong(0)", "comeTo({x: mode.springPlace.x + 4, y: mode.springPlace.y})",
+  for (const char* end : {"comeTo({x: 5, y: 2}); mode.comeAlong(0)", "comeTo({x: 5, y: 2})",
                           "mode.spring.left = 0; mode.shareSpring('Ada')"}) {
     play.Script("ask()");
     play.Until(isAsked);
     play.Script("mode.spring.left = 1; mode.shareSpring('Ada')");
     Play::Step(2);
-    EXPECT_TRUE(TextOf("Choice", "Panel/First").starts_with("Drink (1 left)")) << TextOf("Choice", "Panel/First");
+    const std::string offer = play.Script<std::string>(
+        "CS.Moxa.UI.UIManager.Instance.FindWindow('Choice').transform.Find('Panel/First/"
+        "Label').GetComponent(CS.Label).text");
+    EXPECT_TRUE(offer.starts_with("Drink (1 left)")) << offer;
     play.Script(end);
     Play::Step(4);
     EXPECT_FALSE(isAsked()) << end;
@@ -487,6 +490,7 @@ TEST_F(Fights, KeepTheLifeOfWhoLeavesThem) {
   play.Script(R"(
     mode = require('lib/fight').mode;
     const {hero} = mode, [member] = CS.PvpDefine.ls_info.playerList, set = life => hero.Attr.SetHP(CS.BattleUtils.GetFpForTS(life));
+    CS.LockStepManager.Instance.m_reconnectPlayerId = 99;  // nobody comes back
     lifeAfter = netState => {
       set(80);
       mode.second(1);
@@ -497,7 +501,7 @@ TEST_F(Fights, KeepTheLifeOfWhoLeavesThem) {
       return health;
     })");
   EXPECT_EQ(play.Script<int>("lifeAfter(1)"), 80);
-  EXPECT_EQ(play.Script<int>("lifeAfter(0)"), 50) << "he was beaten, and gets up with half of it";
+  EXPECT_EQ(play.Script<int>("lifeAfter(0)"), 40) << "he was beaten, and gets up with half of it";
 }
 
 TEST_F(Fights, AreSteeredBesideTheMapOfTheArena) {
@@ -552,7 +556,9 @@ TEST_F(Fights, EndAtAFarDoorOrForTheLastOne) {
       "mode.openDoor(); door = mode.doors[0].place");
   play.Script(
       "tips = []; CS.Moxa.UI.UIManager.Instance.OnShowTips.add(text => tips.push(text)); "
+      "mode.hero.nearDeath = true; mode.tellDown(); mode.hero.nearDeath = false; "
       "for (const victor of [null, {BaseID: 900001}]) mode.tellDefeat(mode.hero, victor); mode.victors.clear()");
+  EXPECT_EQ(play.Script<std::string>("tips[0]"), "You are down. Once the violet bar is empty, you are out");
   EXPECT_EQ(play.Script<std::string>("tips.slice(-2).join()"), "The poison has beaten you,Mossling has beaten you");
   EXPECT_TRUE(play.Script<bool>("near(door, mode.hero.Position) > 24")) << "not in the same room";
   EXPECT_TRUE(

@@ -51,7 +51,8 @@ exports.default = class Fight extends Window {
   isMenu = false;
   hasFriends = false;
   texts = {
-    'MinimapWidget/Confirm': 'map.travel', 'LastSeconds/Panel/What': 'fight.wayOut', 'Combo/Hits/What': 'fight.hits',
+    'MinimapWidget/Confirm': 'map.travel', 'MinimapWidget/Hindrance': 'map.hindrance', 'LastSeconds/Panel/What': 'fight.wayOut',
+    'Combo/Hits/What': 'fight.hits',
   };
   clicks = {
     Pause: 'pause', 'MinimapWidget/Place/Open': 'openMap', 'MinimapWidget/Blocker/Close': 'closeMap',
@@ -321,6 +322,7 @@ exports.default = class Fight extends Window {
     this.standBack.update(seconds, fight.mode, isCovered);
     if (isCovered === this.isCovered) return;
     this.isCovered = isCovered;
+    if (!isCovered) this.find('MinimapWidget/Hindrance').gameObject.SetActive(false);
     showNarration(!isCovered);
   }
 
@@ -378,6 +380,7 @@ exports.default = class Fight extends Window {
   openMap() {
     const map = this.find(this.map).GetComponent(CS.WorldMinimap), canTravel = Boolean(fight.mode.canTravel);
     map.OpenMiniMap(canTravel);
+    this.find('MinimapWidget/Hindrance').gameObject.SetActive(fight.mode.canTravel === false && fight.mode.wave > 0);
     for (const room of map.m_MiniRooms) room.SetMarkerButtonStatus(canTravel && room.RoomModelLogic.SaveData.TransferPointActivate);
   }
 

@@ -33,12 +33,10 @@ function onward() {
   return fight.place === 'fens' ? 'run.anew' : 'fight.again';
 }
 
-// The own line is marked.
 function tellDeeds({hero, name, seat, isOwn}) {
-  const {hits, damage} = fight.mode.deedsOf(hero);
-  const told = fill(hits === 1 ? 'fight.deedsOfOneHit' : 'fight.deeds', name, translate(`hero.${hero.BaseID}`), hits, damage);
-  if (!seat) return told;
-  return seats.tint(isOwn ? `» ${told} «` : told, seat);
+  const {hits, damage} = fight.mode.deedsOf(hero), whose = isOwn ? translate('fight.you') : name;
+  const told = fill(hits === 1 ? 'fight.deedsOfOneHit' : 'fight.deeds', whose, translate(`hero.${hero.BaseID}`), hits, damage);
+  return seat ? seats.tint(told, seat) : told;
 }
 
 exports.default = class Result extends Interruption {

@@ -10,7 +10,14 @@ exports.default = class Watching extends Interruption {
 
   open() {
     super.open();
+    this.showChoice();
     this.showWatched();
+  }
+
+  // Keys have to choose first: who still fights as he falls doesn't leave by that.
+  showChoice() {
+    this.group.m_needDefaultSelect = false;
+    this.forgetChoice();
   }
 
   update() {

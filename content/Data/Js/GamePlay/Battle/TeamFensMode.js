@@ -6,7 +6,7 @@ const oils = require('lib/oils');
 const runs = require('lib/runs');
 const {showTip} = require('lib/tips');
 const together = require('lib/together');
-const {fill} = require('lib/window');
+const {fill, translate} = require('lib/window');
 
 const {BattleUtils, FightExDataType: Code} = CS;
 
@@ -57,6 +57,7 @@ exports.default = class TeamFensMode extends inTeam(FensMode) {
     all.forEach(heroes.endow);
     this.wake(nerves);
     const dealt = team.length > 0 ? deal(team, all) : [];
+    if (this.deeds.length === 0) this.recall(dealt.map(({deeds}) => deeds));
     this.gifts = all.map((hero, seat) => ({due: dealt[seat]?.due ?? 0, choice: runs.unpacked(dealt[seat]?.choice ?? [])}));
     dealt.forEach((one, seat) => {
       const hero = all[seat];
@@ -286,7 +287,7 @@ exports.default = class TeamFensMode extends inTeam(FensMode) {
   describeRun() {
     const {world: {mapFog, ...world}, ...fens} = runs.describe(this);
     const team = together.heroes().map((hero, seat) => ({
-      ...runs.pack(hero), health: this.healthOf(hero, seat), due: this.gifts[seat].due, choice: runs.inPairs(this.gifts[seat].choice),
+      ...runs.pack(hero), health: this.healthOf(hero, seat), deeds: this.deedsOf(hero), due: this.gifts[seat].due, choice: runs.inPairs(this.gifts[seat].choice),
     }));
     return {...fens, world, team};
   }

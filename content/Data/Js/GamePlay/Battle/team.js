@@ -261,6 +261,8 @@ module.exports = Mode => class extends Mode {
   goOnFrom({rooms: [{useTime = 0} = {}] = [], continueType: left = 0}, {deeds}) {
     CS.LockStepManager.Instance.LearnWhoLeft(left);
     this.restart(Math.min(useTime, longestFight));
-    this.deeds = deeds.map(({hits, damage}) => ({hits: Number(hits) || 0, damage: Number(damage) || 0}));
+    this.recall(deeds);
   }
+
+  recall(deeds) { this.deeds = deeds.map(({hits, damage} = {}) => ({hits: Number(hits) || 0, damage: Number(damage) || 0})); }
 };
