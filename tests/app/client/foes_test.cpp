@@ -40,6 +40,16 @@ TEST_F(Foes, HeronsStrikeAtWhatMoves) {
   keyboard->SetButton(static_cast<int>(KeyCode::A), false);
 }
 
+// Else nothing would happen to who stays below a ledge.
+TEST_F(Foes, MosslingsBiteNobodyBelowThemButComeDown) {
+  play.Script("hero.PositionFp = point(4, 0.05); meet('Mossling'); foe.PositionFp = point(4.8, 1.85)");
+  for (int frame = 0; frame < 1200 && play.Script<float>("foe.Position.y") > 1; ++frame) {
+    Play::Step();
+    ASSERT_NE(Action(), "bite") << "in frame " << frame;
+  }
+  play.Until([&] { return play.Script<bool>("hero.Attr.HP < hero.Attr.MaxHp"); });
+}
+
 TEST_F(Foes, LeechesGrowOnWhatTheyDrink) {
   play.Script("meet('Leech')");
   const auto size = [&] { return play.Script<float>("CS.BattleUtils.GetFloatForTS(foe.Scale)"); };

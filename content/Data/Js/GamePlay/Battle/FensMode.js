@@ -258,8 +258,14 @@ exports.default = class FensMode extends FightMode {
   end(isWon) {
     this.forget();
     super.end(isWon);
-    if (isWon && heat.win(this.hero, this.heat)) this.record = heat.tellHardest(this.hero.BaseID);
+    if (isWon) this.record = this.keepNight();
     if (!this.isForsaken) this.tale = lore.tell(this);
+  }
+
+  // For each hero who was played here.
+  keepNight() {
+    const [better] = (this.isShared ? [this.hero] : this.team).filter(hero => heat.win(hero, this.heat));
+    return better && heat.tellHardest(better.BaseID);
   }
 
   skipFilm() { meeting.skip(); }
