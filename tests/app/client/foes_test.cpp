@@ -15,7 +15,8 @@ class Foes : public testing::Test {
     play.Script(
         "({GetFp2ForTS: point, GetFpForTS: fp} = CS.BattleUtils); mode = require('lib/fight').mode; hero = mode.hero;"
         "for (const {AI, ActorPosition} of mode.monsters) AI.StopAI();"
-        "meet = mind => { foe = CS.BattleUtils.SpawnMonster(CS.Xlsx.MonsterConfig.All.find(({AiRes}) => AiRes === mind).Id,"
+        "meet = (mind, id = CS.Xlsx.MonsterConfig.All.find(({AiRes}) => AiRes === mind).Id) => { foe = "
+        "CS.BattleUtils.SpawnMonster(id,"
         " point(hero.Position.x + 3, 0.05), fp(-1), 1, null, null, null, 'stand', mind, true); }");
   }
 
@@ -42,7 +43,9 @@ TEST_F(Foes, HeronsStrikeAtWhatMoves) {
 
 // Else nothing would happen to who stays below a ledge.
 TEST_F(Foes, MosslingsBiteNobodyBelowThemButComeDown) {
-  play.Script("hero.PositionFp = point(4, 0.05); meet('Mossling'); foe.PositionFp = point(4.8, 1.85)");
+  play.Script(
+      "hero.PositionFp = point(4, 0.05); meet('Mossling', 900001); foe.TagMgr.AppendTag('thinks'); foe.PositionFp = "
+      "point(4.8, 1.85)");
   for (int frame = 0; frame < 1200 && play.Script<float>("foe.Position.y") > 1; ++frame) {
     Play::Step();
     ASSERT_NE(Action(), "bite") << "in frame " << frame;
