@@ -479,7 +479,7 @@ TEST_F(Sounds, StandStillWhileNobodyListensAndGoOnThen) {
     const int64_t before = engine.TimeMs(id);
     for (int i = 0; i < 100 && engine.TimeMs(id) == before; ++i) {
       std::this_thread::sleep_for(std::chrono::milliseconds(2));
-      bench.Step();
+      MainLoop::Step(0);  // only a sound card takes time
     }
     return engine.TimeMs(id) > before;
   };
