@@ -218,6 +218,26 @@ TEST_F(Matches, BringBackOneWhileAnotherIsLost) {
   match.ExpectEqual("3", "2");
 }
 
+// Whatever others say whom nobody has asked
+TEST_F(Matches, BelieveTheHostHowTheFightStands) {
+  Match match("ScenePvpBreed", {.seats = 3});
+  for (const char* seat : {"1", "2"}) match.Start(seat);
+  match.Start("3", {{"ASKED",
+                     "const told = mode.memory;"
+                     "for (const one of told.run.team) one.health = 5;"
+                     "Object.defineProperty(mode, 'memory', {value: told});"
+                     "mode.tellState()"}});
+  match.WaitForStep("2", 150);
+  match.Kill("2");
+  match.Start("2", {{"BACK", "1"}});
+  match.WaitForStep("2", 1);
+  match.WaitForStep("1", match.LastStepOf("2") + 100);
+  match.ExpectEqual("1", "3");
+  const std::string state = match.StatesOf("1").rbegin()->second;
+  EXPECT_NE(state.find("\t1001.hp "), std::string::npos);
+  EXPECT_EQ(state.find("\t1001.hp 5\t"), std::string::npos) << state;
+}
+
 // Between the last blow and the result nobody may be left behind, alone in a fight that is over. Who comes back has a slow
 // device: what the others answer and the end may come between two of its pictures.
 TEST_F(Matches, DecideForAllWhetherSomebodyIsBackInTime) {

@@ -281,7 +281,7 @@ exports.default = class TeamFensMode extends inTeam(FensMode) {
   // What whoever comes back was told a moment ago holds no more.
   light(room) {
     super.light(room);
-    if (CS.LockStepManager.Instance.m_fightReconnectData) this.FightReconnectData('1');
+    if (CS.LockStepManager.Instance.m_fightReconnectData) this.askWitness();
   }
 
   describeRun() {

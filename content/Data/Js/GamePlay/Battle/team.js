@@ -11,6 +11,7 @@ const longestFall = 2500;  // milliseconds
 const longestFight = 86400;  // seconds
 const longestAnswer = 900;  // steps, also on a slow device
 const elbowRoom = 1.2, slide = 8.5;  // between friends who rest, and how fast one makes it
+const longestWait = 300;  // until whoever hears nothing asks again
 
 module.exports = Mode => class extends Mode {
   isShared = true;
@@ -19,6 +20,7 @@ module.exports = Mode => class extends Mode {
   deeds = [];  // of each player, in the stages before: {hits, damage}
   told = new Map();  // the first half of such a state, by the seat that tells it
   turns = new Map();  // of those who were to tell the state: the step, by the seat
+  questions = new Map();  // how the fight stands, by who comes back: {step, times}
   returnedAt = -Infinity;  // the step
   comfort = 'couch.fallen.wave';  // tells when the fallen get up
   consolation = 'forsaken.text';  // for them, once all others have left
@@ -177,6 +179,7 @@ module.exports = Mode => class extends Mode {
     this.rules.RenewHeroes();
     this.battle.AccumulatedFightTimeBase = seconds;  // so long they have fought
     this.deeds = [];
+    this.questions.clear();
     this.battle.BllContainer?.InitFresh(this.battle.CurStageModel, true);
     this.isRunning = false;
     clock.ClearHashError();
@@ -208,13 +211,19 @@ module.exports = Mode => class extends Mode {
     this.rules.RequestQuitFight(0);
   }
 
-  // One of those who have been there tells it. If nothing comes from that one, the next question is for another.
+  // The first of those who have been there tells it, which is the host. If nothing comes from that one, the next question is for
+  // another.
   FightReconnectData(isAwaited) {
     if (isAwaited !== '1' || this.isWon) return;
-    const {m_reconnectPlayerId: returning, m_logicFrame: step} = CS.LockStepManager.Instance;
-    const members = CS.PvpDefine.ls_info.playerList;
-    const witnesses = members.filter(one => one.netState === 0 && one.playerUid !== returning);
-    this.giveTurn(witnesses[step % witnesses.length]);
+    const {m_reconnectPlayerId: returning, m_logicFrame: step} = CS.LockStepManager.Instance, last = this.questions.get(returning);
+    this.questions.set(returning, {step, times: step - last?.step <= longestWait ? last.times + 1 : 0});
+    this.askWitness();
+  }
+
+  askWitness() {
+    const {m_reconnectPlayerId: returning} = CS.LockStepManager.Instance;
+    const witnesses = CS.PvpDefine.ls_info.playerList.filter(one => one.netState === 0 && one.playerUid !== returning);
+    this.giveTurn(witnesses[(this.questions.get(returning)?.times ?? 0) % witnesses.length]);
   }
 
   // All know whose turn it is, and believe nobody else.
