@@ -233,9 +233,12 @@ exports.default = class FensMode extends FightMode {
     return oil;
   }
 
+  // Who is asked what to do there
+  get guests() { return this.team; }
+
   // Nobody drinks while something bites, nor means to who is pushed there.
   interact({name}) {
-    if (name !== 'Spring' || this.hasCompany() || !CS.Moxa.UI.UIManager.Instance.IsTopWindow('Fight', true)) return;
+    if (name !== 'Spring' || this.hasCompany(this.guests) || !CS.Moxa.UI.UIManager.Instance.IsTopWindow('Fight', true)) return;
     if (this.spring.isNeeded(this)) this.ask(this.spring.ask(this), 'spring');
     else showTip(translate(this.spring.left > 0 ? 'device.later' : 'device.dry'), 4);
   }

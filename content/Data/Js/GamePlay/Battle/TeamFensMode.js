@@ -147,7 +147,8 @@ exports.default = class TeamFensMode extends inTeam(FensMode) {
 
   // ---- Choices. A window opens while nothing bites, and gives way when somebody comes.
 
-  get isBothered() { return this.isOut || this.hasCompany([this.hero]); }
+  get guests() { return [this.hero]; }  // the others may fight elsewhere
+  get isBothered() { return this.isOut || this.hasCompany(this.guests); }
 
   // All draw for everybody.
   bringOil() {

@@ -10,7 +10,7 @@ const endOfFight = 999;  // the command that ends it for all
 const longestFall = 2500;  // milliseconds
 const longestFight = 86400;  // seconds
 const longestAnswer = 900;  // steps, also on a slow device
-const elbowRoom = 1.2, slide = 8.5;  // between friends who rest, and how fast one makes it
+const elbowRoom = 1.2, slide = {one: 8.5, both: 6};  // between friends who rest, and how fast they make it
 const longestWait = 300;  // until whoever hears nothing asks again
 
 module.exports = Mode => class extends Mode {
@@ -61,12 +61,12 @@ module.exports = Mode => class extends Mode {
   // Whoever comes to rest inside a friend slides beside him: nobody could tell which of them he is.
   makeRoom() {
     const resting = this.standing.filter(({ActionMgr}) => ActionMgr.CurrentActionName === 'stand').sort((one, other) => one.Position.x - other.Position.x);
-    const push = (hero, speed) => { if (this.resting.get(hero) !== hero.Position.x) hero.ActorPosition.AddVelocity(CS.BattleUtils.GetFp2ForTS(speed, 0)); };
+    const hasCome = hero => this.resting.get(hero) !== hero.Position.x;
     resting.slice(1).forEach((hero, place) => {
       const {x, y} = hero.Position, before = resting[place], {Position: at} = before;
       if (x - at.x >= elbowRoom || Math.abs(y - at.y) > elbowRoom) return;
-      push(before, -slide);
-      push(hero, slide);
+      const coming = [before, hero].filter(hasCome), speed = coming.length > 1 ? slide.both : slide.one;
+      for (const one of coming) one.ActorPosition.AddVelocity(CS.BattleUtils.GetFp2ForTS(one === hero ? speed : -speed, 0));
     });
     this.resting = new Map(resting.map(hero => [hero, hero.Position.x]));
   }
