@@ -726,6 +726,7 @@ PIECES = {
     "end": (end, [(END,)], HASTE), "lobby": (lobby, [(LAMP, HOME, NIGHT, LAMP), (REEDS, SKY, WATER, LAMP)], 2400), "story": (story, FERRY, 1800),
 }
 
+
 def written(name, start):
     """How long a piece is, its tones, and where its verses begin."""
     arrange, verses, bar = PIECES[name]

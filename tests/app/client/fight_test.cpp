@@ -32,6 +32,12 @@ class Fights : public testing::Test {
     play.Until([&] { return Play::TopWindow() == "Fight"; });
     play.Script("mode = require('lib/fight').mode");
   }
+  void BeginShared(const std::string& scene) {
+    play.Until([] { return Play::TopWindow() == "Lobby"; });
+    play.Script("require('lib/flow').enter('" + scene + "')");
+    play.Until([] { return Play::TopWindow() == "Fight"; });
+    play.Script("mode = require('lib/fight').mode");
+  }
   // For who doesn't dodge.
   void Guard() { play.Script("mode.hero.BuffMgr.AddBuff('2209', 9999, 1, 1, mode.hero, null, 0, null)"); }
   // Towards the enemies, striking without a pause; true when that wins the fight.
@@ -377,11 +383,8 @@ TEST_F(Fights, GoOnOnlyFromWhatWasAskedFor) {
 
 // Fights of teams ask another physics for the ground, which may take a ledge for it from below.
 TEST_F(Fights, LetNobodyHangBelowALedge) {
-  play.Until([] { return Play::TopWindow() == "Lobby"; });
-  play.Script("require('lib/flow').enter('ScenePvpBreed')");
-  play.Until([] { return Play::TopWindow() == "Fight"; });
+  BeginShared("ScenePvpBreed");
   play.Script(R"(
-    mode = require('lib/fight').mode;
     ledges = mode.battle.WorldMgr.Stages.flatMap(({Model}) => [...Model.Model.GetComponentsInChildren(CS.BoxCollider2D, true)])
       .filter(({gameObject}) => gameObject.name === 'Platform').map(({transform}) => transform);
     jump = (ledge, aside) => {
@@ -400,14 +403,9 @@ TEST_F(Fights, LetNobodyHangBelowALedge) {
 
 // With others, a fight goes on while a player has windows open.
 TEST_F(Fights, CloseWhatLiesOverAStageWithIt) {
-  const auto begin = [&] {
-    play.Until([] { return Play::TopWindow() == "Lobby"; });
-    play.Script("require('lib/flow').enter('ScenePvpBoss')");
-    play.Until([] { return Play::TopWindow() == "Fight"; });
-  };
-  begin();
+  BeginShared("ScenePvpBoss");
   play.Script(
-      "mode = require('lib/fight').mode; windows = CS.Moxa.UI.UIManager.Instance; isOpen = name => "
+      "windows = CS.Moxa.UI.UIManager.Instance; isOpen = name => "
       "Boolean(windows.FindWindow(name))");
   const auto cover = [&] {
     play.Script("for (const name of ['Pause', 'Settings']) windows.AcquireWindow(name); CS.Moxa.GameTime.timeScale = 1");
@@ -427,7 +425,7 @@ TEST_F(Fights, CloseWhatLiesOverAStageWithIt) {
   EXPECT_TRUE(isFightOnTop());
   EXPECT_FALSE(isSteered()) << "nobody does anything more";
   play.Tap("Result", "Panel/Lobby");
-  begin();
+  BeginShared("ScenePvpBoss");
   play.Script("windows.AcquireWindow('Pause')");
   play.Tap("Pause", "Panel/Leave");
   play.Reach("SceneLobby");
@@ -435,11 +433,9 @@ TEST_F(Fights, CloseWhatLiesOverAStageWithIt) {
 
 // Nor does it wait for who looks at the map.
 TEST_F(Fights, LeaveTheMapOpenUntilItsReaderFalls) {
-  play.Until([] { return Play::TopWindow() == "Lobby"; });
-  play.Script("require('lib/flow').enter('ScenePvpBreed')");
-  play.Until([] { return Play::TopWindow() == "Fight"; });
+  BeginShared("ScenePvpBreed");
   play.Script(
-      "mode = require('lib/fight').mode; map = mode.battle.WorldMgr.MiniMap; isCovered = () => Boolean(map.IsOpenMap || "
+      "map = mode.battle.WorldMgr.MiniMap; isCovered = () => Boolean(map.IsOpenMap || "
       "CS.GameInputManager.Instance.GetActorActionLockFlag(CS.Moxa.Input.LockFlag.ScriptRequire))");
   play.Tap("Fight", "MinimapWidget/Place/Open");
   Play::Step(2);
@@ -454,11 +450,8 @@ TEST_F(Fights, LeaveTheMapOpenUntilItsReaderFalls) {
 
 // While one reads what to do with it, friends may drink from the spring, or travel and take him along.
 TEST_F(Fights, AskOnlyWhatCanStillBeChosen) {
-  play.Until([] { return Play::TopWindow() == "Lobby"; });
-  play.Script("require('lib/flow').enter('ScenePvpBreed')");
-  play.Until([] { return Play::TopWindow() == "Fight"; });
+  BeginShared("ScenePvpBreed");
   play.Script(R"(
-    mode = require('lib/fight').mode;
     comeTo = ({x, y}) => { mode.hero.PositionFp = CS.BattleUtils.GetFp2ForTS(x, y + 0.05); };
     hurt = () => mode.hero.Attr.SetHP(CS.BattleUtils.GetFpForTS(20));
     ask = () => { comeTo(mode.springPlace); hurt(); mode.ask(mode.spring.ask(mode), 'spring'); CS.Moxa.GameTime.timeScale = 1; })");
@@ -484,11 +477,8 @@ TEST_F(Fights, AskOnlyWhatCanStillBeChosen) {
 }
 
 TEST_F(Fights, KeepTheLifeOfWhoLeavesThem) {
-  play.Until([] { return Play::TopWindow() == "Lobby"; });
-  play.Script("require('lib/flow').enter('ScenePvpBreed')");
-  play.Until([] { return Play::TopWindow() == "Fight"; });
+  BeginShared("ScenePvpBreed");
   play.Script(R"(
-    mode = require('lib/fight').mode;
     const {hero} = mode, [member] = CS.PvpDefine.ls_info.playerList, set = life => hero.Attr.SetHP(CS.BattleUtils.GetFpForTS(life));
     CS.LockStepManager.Instance.m_reconnectPlayerId = 99;  // nobody comes back
     lifeAfter = netState => {
@@ -504,19 +494,23 @@ TEST_F(Fights, KeepTheLifeOfWhoLeavesThem) {
   EXPECT_EQ(play.Script<int>("lifeAfter(0)"), 40) << "he was beaten, and gets up with half of it";
 }
 
+// Whoever comes back in the last moment saves the fight for the fallen, who then win or lose like everybody.
+TEST_F(Fights, ForgetThatAllHadLeftOnceSomebodyIsBack) {
+  BeginShared("ScenePvpBreed");
+  play.Script("mode.isForsaken = true; mode.end(false); consolation = mode.tale.join(); mode.takeBack(); mode.end(true)");
+  EXPECT_NE(play.Script<std::string>("consolation"), "");
+  EXPECT_FALSE(play.Script<bool>("mode.tale.includes(consolation)"));
+}
+
 TEST_F(Fights, AreSteeredBesideTheMapOfTheArena) {
-  play.Until([] { return Play::TopWindow() == "Lobby"; });
-  play.Script("require('lib/flow').enter('ScenePvp')");
-  play.Until([] { return Play::TopWindow() == "Fight"; });
-  play.Script("require('lib/fight').mode.battle.WorldMgr.MiniMap.OpenMiniMap(false)");
+  BeginShared("ScenePvp");
+  play.Script("mode.battle.WorldMgr.MiniMap.OpenMiniMap(false)");
   EXPECT_FALSE(GameInputManager::Instance()->GetActorActionLockFlag(Moxa::Input::LockFlag::ScriptRequire));
 }
 
 // Three seconds after their first step, and at once when somebody comes back for whom all begin anew
 TEST_F(Fights, ObeyADirectionThatIsHeldAsTheyBegin) {
-  play.Until([] { return Play::TopWindow() == "Lobby"; });
-  play.Script("require('lib/flow').enter('ScenePvpBoss')");
-  play.Until([] { return Play::TopWindow() == "Fight"; });
+  BeginShared("ScenePvpBoss");
   play.Script("CS.Moxa.UI.UIManager.Instance.AcquireWindow('Pause')");  // which gives nobody a head start
   Play::Step(2);
   play.Tap("Pause", "Panel/Resume");
@@ -539,7 +533,7 @@ TEST_F(Fights, ObeyADirectionThatIsHeldAsTheyBegin) {
   EXPECT_FALSE(isObeyed()) << "it was let go while the next room was loading";
   PlayKeys(1, false);
   play.Until(isObeyed);
-  play.Script("mode = require('lib/fight').mode; mode.tick = () => { delete mode.tick; mode.end(false); }");
+  play.Script("mode.tick = () => { delete mode.tick; mode.end(false); }");
   Play::Step(6);
   EXPECT_FALSE(isObeyed()) << "who has won or lost does nothing more";
   PlayKeys(0, false);
@@ -547,11 +541,9 @@ TEST_F(Fights, ObeyADirectionThatIsHeldAsTheyBegin) {
 
 // In the arena, which goes on without a relay, too
 TEST_F(Fights, EndAtAFarDoorOrForTheLastOne) {
-  play.Until([] { return Play::TopWindow() == "Lobby"; });
-  play.Script("require('lib/flow').enter('ScenePvp')");
-  play.Until([] { return Play::TopWindow() == "Fight"; });
+  BeginShared("ScenePvp");
   play.Script(
-      "mode = require('lib/fight').mode; float = CS.BattleUtils.GetFloatForTS; near = (one, other) => Math.hypot(one.x - "
+      "float = CS.BattleUtils.GetFloatForTS; near = (one, other) => Math.hypot(one.x - "
       "other.x, one.y - other.y);"
       "mode.openDoor(); door = mode.doors[0].place");
   play.Script(

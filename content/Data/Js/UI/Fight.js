@@ -102,14 +102,14 @@ exports.default = class Fight extends Window {
   }
 
   open() {
-    const {hero, partner, isShared, isAlone, isArena} = fight.mode, isTeam = Boolean(partner) || (isShared && !isAlone && !isArena);
+    const {hero, partner, isWithOthers, isArena, players} = fight.mode, isTeam = partner || (isWithOthers && !isArena);
     this.rows = partner ? rows.both : rows.one;
     this.texts['Combo/Kills/What'] = isTeam ? 'fight.unhurt.team' : 'fight.unhurt';
     super.open();
     this.showFight(true);
     this.standBack.begin();
     this.find('Partner').gameObject.SetActive(Boolean(partner));
-    this.showFriends(fight.mode.isShared && !fight.mode.isAlone ? fight.mode.players : []);
+    this.showFriends(isWithOthers ? players : []);
     this.statuses[0].ShowPlayer(hero);
     if (partner) this.statuses[1].ShowPlayer(partner);
     this.gift = this.find('Hero/Gift').GetComponent(CS.BattleUITalentIconList);

@@ -46,7 +46,7 @@ exports.default = class Result extends Interruption {
   open() {
     sounds.play(fight.mode.isWon ? 'sfx_window_won' : 'sfx_window_lost');
     this.texts['Panel/Title'] = fight.mode.isWon ? 'fight.won' : fight.mode.isForsaken ? 'forsaken.title' : 'fight.lost';
-    const isWithOthers = fight.mode.isShared && !fight.mode.isAlone;
+    const {isWithOthers} = fight.mode;
     this.find('Panel/Again').gameObject.SetActive(!isWithOthers || lounge.code !== '');
     this.texts['Panel/Again'] = isWithOthers ? 'together.again' : onward();
     fight.mode.leaveRoom?.();

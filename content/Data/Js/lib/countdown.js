@@ -21,8 +21,8 @@ exports.Countdown = class Countdown {
   stop() { if (this.isOn) this.hold(false); }
 
   get left() {
-    const clock = CS.LockStepManager.Instance, {isShared, isAlone} = this.mode;
-    return isShared && !isAlone && !clock.IsSimpleLogicPlay() ? from - clock.m_logicFrame / clock.m_logicFps : 0;
+    const clock = CS.LockStepManager.Instance;
+    return this.mode.isWithOthers && !clock.IsSimpleLogicPlay() ? from - clock.m_logicFrame / clock.m_logicFps : 0;
   }
 
   update() {

@@ -68,8 +68,7 @@ module.exports = {
   get isStoryOver() { return mode.isWon && place === 'cellar'; },
   // Whoever plays with others could play them before.
   get news() {
-    const isWithOthers = mode.partner || (mode.isShared && !mode.isAlone);
-    return heroes.tell(heroes.open().filter(id => !known.includes(id)), isWithOthers ? 'hero.new.alone' : undefined);
+    return heroes.tell(heroes.open().filter(id => !known.includes(id)), mode.partner || mode.isWithOthers ? 'hero.new.alone' : undefined);
   },
   reward() {
     if (place === 'landing') finale.reward(mode.hero);

@@ -21,7 +21,7 @@ Task<> SceneWait::Enter() {
   const Ref<SceneWait> self(this);
   co_await SceneController::Enter();
   self->m_roomState = PvpRoomState::Ready;
-  PvpDefine::ls_info->seat = 0;  // among friends; the lobby knows accounts
+  PvpDefine::ls_info->seat = 0;  // who was in a match of friends before: this room knows accounts
   self->gameObject().AddComponent<VisualManager>()->Init();
   const auto room = self->gameObject().AddComponent<PvpWaitLogic>();
   room->Init();

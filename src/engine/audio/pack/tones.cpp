@@ -161,7 +161,7 @@ class Voice {
     if (tone.cut > 0) {
       for (size_t i = 0; i < values.size(); ++i) {
         const float highest = cut.Next();
-        if ((frame + static_cast<int64_t>(i)) % 16 == 0) below.Tune(highest, tone.ring);
+        if ((now.frame + static_cast<int64_t>(i)) % 16 == 0) below.Tune(highest, tone.ring);
         values[i] = below.Next(values[i]).low;
       }
     }
@@ -173,16 +173,25 @@ class Voice {
     }
     for (float& value : values) {
       value *= Envelope();
-      level *= fade;
-      ++frame;
+      Pass(now);
     }
   }
 
  private:
+  struct Moment {
+    int64_t frame = 0;
+    float level = 1;
+  };
+
+  void Pass(Moment& moment) const {
+    ++moment.frame;
+    moment.level *= fade;
+  }
+
   float Envelope() const {
-    const float swell = static_cast<float>(frame) * swelling;
-    const float rest = std::min(static_cast<float>(frames - frame) * ending, 1.0f);
-    return std::min(swell, 1.0f) * rest * rest * level * tone.volume;
+    const float swell = static_cast<float>(now.frame) * swelling;
+    const float rest = std::min(static_cast<float>(frames - now.frame) * ending, 1.0f);
+    return std::min(swell, 1.0f) * rest * rest * now.level * tone.volume;
   }
 
   void FillRaw(std::span<float> values) {
@@ -193,49 +202,44 @@ class Voice {
       tape = played;
       return;
     }
-    const int64_t start = frame;
-    const float loudness = level;
+    Moment next = now;
     for (float& value : values) {
-      value = Raw();
-      level *= fade;
-      ++frame;
+      value = Raw(next);
+      Pass(next);
     }
-    frame = start;
-    level = loudness;
   }
 
-  float Raw() {
+  float Raw(const Moment& moment) {
     if (tone.shape == Shape::Noise) return noise.Next();
     if (tone.shape == Shape::Pluck) return string.Next();
     float hertz = pitch.Next();
     if (tone.vibrato > 0) {
-      const float seconds = static_cast<float>(frame) / rate;
+      const float seconds = static_cast<float>(moment.frame) / rate;
       hertz *= 1 + tone.vibrato / 1731 * std::min(seconds * 3, 1.0f) * std::sin(turn * 5.2f * seconds);
     }
     if (tape) return tape.Next(hertz);
     const float step = hertz / rate;
-    const float now = phase;
+    const float place = phase;
     phase = std::fmod(phase + step, 1.0f);
     if (tone.shape == Shape::Sine) {
-      const float bent = tone.bend > 0 ? tone.bend * level * std::sin(turn * bender) : 0;
+      const float bent = tone.bend > 0 ? tone.bend * moment.level * std::sin(turn * bender) : 0;
       bender = std::fmod(bender + step * tone.ratio, 1.0f);
-      return std::sin(turn * now + bent);
+      return std::sin(turn * place + bent);
     }
-    if (tone.shape == Shape::Triangle) return 1 - 4 * std::abs(now - 0.5f);
-    if (tone.shape == Shape::Saw) return 2 * now - 1 - Corner(now, step);
-    return (now < 0.5f ? 1.0f : -1.0f) + Corner(now, step) - Corner(std::fmod(now + 0.5f, 1.0f), step);
+    if (tone.shape == Shape::Triangle) return 1 - 4 * std::abs(place - 0.5f);
+    if (tone.shape == Shape::Saw) return 2 * place - 1 - Corner(place, step);
+    return (place < 0.5f ? 1.0f : -1.0f) + Corner(place, step) - Corner(std::fmod(place + 0.5f, 1.0f), step);
   }
 
   const ToneWave::Tone& tone;
   const int64_t frames;
-  int64_t frame = 0;
+  Moment now;
   Noise noise;
   Tape tape;
   String string;
   Slide pitch, cut;
   Filter below, above;
   float phase = 0, bender = 0;
-  float level = 1;
   const float swelling, ending;  // in a frame
   const float loudest;          // once it is pressed
   const float fade;

@@ -49,6 +49,7 @@ exports.default = class FightMode {
   deedsOf({Statistics: {HitTimes, TotalDamage}}) { return {hits: HitTimes, damage: Math.round(CS.BattleUtils.GetFloatForTS(TotalDamage))}; }
   get records() { return require('lib/fight').place === 'fight' ? 'records' : ''; }  // where the best ones are kept
   get isOut() { return false; }  // the own hero, while others fight on
+  get isWithOthers() { return Boolean(this.isShared) && !this.isAlone; }  // who have devices of their own
 
   get boss() { return this.#boss; }
   set boss(boss) {

@@ -21,7 +21,7 @@ module.exports = Mode => class extends Mode {
   calm = 0;   // seconds since the last one
   get placeCount() { return rounds.length; }
 
-  get records() { return this.isShared && !this.isAlone ? '' : 'bossRecords'; }
+  get records() { return this.isWithOthers ? '' : 'bossRecords'; }
 
   beginStage() { this.calm = 0; }
 

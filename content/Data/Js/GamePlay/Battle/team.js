@@ -190,7 +190,7 @@ module.exports = Mode => class extends Mode {
 
   // Whoever comes back in the last moment saves a fight that seemed lost.
   takeBack() {
-    this.isOver = false;
+    Object.assign(this, {isOver: false, isForsaken: false, tale: []});
     this.freeze(false);
   }
 
