@@ -244,7 +244,7 @@ TEST_F(Matches, DecideForAllWhetherSomebodyIsBackInTime) {
   struct Case {
     const char *asked, *told;
   };
-  constexpr const char* tooLate = "The fight has just ended. The same code leads to the next match";
+  constexpr const char* tooLate = "The match has just ended. The same code leads to the next one";
   const std::map<std::string, Case> cases = {
       {"all have fallen", {"mode.end(false); mode.lastLook = 60000", nullptr}},  // a busy machine answers late
       {"the result is there before the answer", {"mode.end(false); mode.lastLook = -Infinity", tooLate}},
