@@ -140,7 +140,7 @@ bool XlsxLoaderCenter::Reload(XlsxLoaderBase& loader) {
   return loader.Reload(file.bytes ? &*file.bytes : nullptr);
 }
 
-// Views hold the memory that they show; rows don't.
+// Rows live in their loader, so it stays for whoever still has some; views hold what they show.
 void XlsxLoaderCenter::Forget(std::unique_ptr<XlsxLoaderBase> loader) {
   static std::vector<std::unique_ptr<XlsxLoaderBase>> kept;
   if (!loader->schema.makeView) kept.push_back(std::move(loader));

@@ -329,7 +329,9 @@ def accented(value, isLoud):
 
 # ---- Pieces
 
-ONCE = " ".join(["X---------------"] + 7 * ["----------------"])  # where a part begins
+def once(steps):
+    """Where a part of eight bars begins."""
+    return " ".join(["X" + (steps - 1) * "-"] + 7 * [steps * "-"])
 
 
 def peace(reeds, water, sky, lamp, path, mist):
@@ -380,7 +382,7 @@ def battle(reeds, water, sky, lamp, path, mist):
     for passage in (water, lamp):
         passage.drum("shaker", "x-x-X-x-x-x-X-xx")
     for passage in (sky, lamp):
-        passage.drum("crash", ONCE)
+        passage.drum("crash", once(16))
     reeds.sing("dulcimer", ECHOES[0], 0, 1.5)
     water.sing("dulcimer", ECHOES[1], 0, 1.5)
     reeds.melody("horns", 0, 1.3)
@@ -456,7 +458,7 @@ def chase(well, landings, lamp, depth):
     well.melody("violins")
     well.melody("horns", 0, 0.8)
     well.answer("brass", 0, 0.7)
-    well.drum("crash", ONCE)
+    well.drum("crash", once(16))
     landings.melody("horns", 0, 1.2)
     landings.melody("violins", 1, 0.5)
     landings.answer("choir", 0, 1.5)
@@ -464,7 +466,7 @@ def chase(well, landings, lamp, depth):
     lamp.melody("brass", 0, 1.2)
     lamp.melody("dulcimer", 1, 1.4)
     lamp.hold("choir", "A3")
-    lamp.drum("crash", ONCE)
+    lamp.drum("crash", once(16))
     lamp.drum("snare", 3 * "----X--x----X--- " + "----X--x--X-XXXX", 0.8)
     depth.melody("brass")
     depth.melody("violins", 1, 0.7)
@@ -502,7 +504,7 @@ def flood(shadow, depth, ebb):
     shadow.melody("horns", 0, 1.2)
     shadow.melody("cello", 0, 0.8)
     shadow.hold("choir", "D4", 0.8)
-    shadow.drum("crash", ONCE)
+    shadow.drum("crash", once(16))
     shadow.drum("shaker", "x-x-X-x-x-x-X-xx")
     depth.melody("brass", 0, 1.1)
     depth.answer("horns", -1, 1)
@@ -515,9 +517,6 @@ def flood(shadow, depth, ebb):
     ebb.drum("snare", 7 * "--------X------- " + "x-x-x-xxX-X-XXXX", 0.7)
 
 
-FIRST = " ".join(["X-----------"] + 7 * ["------------"])
-
-
 def boss(claws, guard, wrath, grief, light, stairs):
     for passage in (claws, guard, wrath, light, stairs):
         passage.bass("plucked", "0-00-00-00-0 0-00-00-01-1")
@@ -526,7 +525,7 @@ def boss(claws, guard, wrath, grief, light, stairs):
         passage.drum("toms", "X-----X----- X-----X--X-x X-----X----- X-xX-xX-xXXX")
         passage.hold("tremolo", "D4", 0.8, grow=1.4)
     for passage in (claws, wrath, light):
-        passage.drum("crash", FIRST)
+        passage.drum("crash", once(12))
     for passage in (wrath, light):
         passage.drum("ride", "X--X--X--X--", 1.3)
         passage.drum("tambourine", "---X-----X--", 1.5)
@@ -577,7 +576,7 @@ def machine(wheels, gears, toll, crank):
         passage.drum("hat", "x-xxx-xxx-xxXx", 1.1)
         passage.drum("toms", 3 * "----x-------x- " + "----x---x-xXXX")
     for passage in (wheels, crank):
-        passage.drum("crash", " ".join(["X-------------"] + 7 * ["--------------"]))
+        passage.drum("crash", once(14))
         passage.hold("tremolo", "D4", 0.7, grow=1.4)
     wheels.melody("brass", 0, 1.7)
     wheels.melody("dulcimer", 0, 2)
@@ -610,7 +609,7 @@ def drowned(boat, shore, deep, lamp):
         passage.drum("tambourine", "--x--X", 1.3)
         passage.hold("accordion", "A3", 0.35, "--x-XX")
     for passage in (boat, lamp):
-        passage.drum("crash", " ".join(["X-----"] + 7 * ["------"]))
+        passage.drum("crash", once(6))
     for passage in (shore, deep, lamp):
         passage.broken("bows", "012101210121", "D3", 0.7)
         passage.drum("snare", 3 * "---X-x " + "---XXX", 0.7)

@@ -149,7 +149,8 @@ module.exports = {
   tellLate,
   // What the player calls himself; else what his account does, where there is one.
   async learnName() {
-    const own = player().get('Name', ''), {name = own} = own || !services.isOnline() ? {} : await services.get('GetName');
+    let name = player().get('Name', '');
+    if (!name && services.isOnline()) ({name} = await services.get('GetName'));
     CS.PvpDefine.preparedData.playerName = brief(name);
   },
   get name() { return CS.PvpDefine.preparedData.playerName; },

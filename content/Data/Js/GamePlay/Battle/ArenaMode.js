@@ -96,8 +96,8 @@ exports.default = class ArenaMode extends FightMode {
   // His life is down to one point, and a bar above him runs out.
   tellDown() {
     const {hero} = this, {nearDeath: isDown} = hero;
-    if (isDown === this.lies) return;
-    this.lies = isDown;
+    if (isDown === this.wasDown) return;
+    this.wasDown = isDown;
     const hasMate = this.heroes.some(one => one !== hero && one.Faction === hero.Faction && !one.nearDeath);
     if (isDown) showTip(translate(hasMate ? 'arena.down.mate' : 'arena.down'), 5);
   }

@@ -199,6 +199,7 @@ exports.default = class TeamFensMode extends inTeam(FensMode) {
     this.isWithdrawn = true;
     showTip(why, 5);
   }
+
   pourIn(oil) { this.say({about: 'oil', choice: this.oils.indexOf(oil)}); }
   travel(x, y) { this.say({about: 'lamp', choice: this.battle.WorldMgr.FindRoomByPos(BattleUtils.GetFp2ForTS(x, y)).RoomId}); }
 
