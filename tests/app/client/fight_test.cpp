@@ -506,6 +506,11 @@ TEST_F(Fights, AreSteeredBesideTheMapOfTheArena) {
   BeginShared("ScenePvp");
   play.Script("mode.battle.WorldMgr.MiniMap.OpenMiniMap(false)");
   EXPECT_FALSE(GameInputManager::Instance()->GetActorActionLockFlag(Moxa::Input::LockFlag::ScriptRequire));
+  Play::Step(10);
+  Play::Press(Plexin::KeyCode::Escape);
+  Play::Step(10);
+  EXPECT_FALSE(play.Script<bool>("require('lib/fight').mode.battle.WorldMgr.MiniMap.IsOpenMap"));
+  EXPECT_EQ(Play::TopWindow(), "Fight") << "the same key pauses";
 }
 
 // Three seconds after their first step, and at once when somebody comes back for whom all begin anew

@@ -88,6 +88,7 @@ exports.default = class Fight extends Window {
     this.boss = this.find('Boss').GetComponent(CS.BattleUIPlayerStatus);
     this.find('Menu').GetComponent(CS.ButtonAction).OnClick.add(() => this.closeMap() || this.pause());
     this.find('Map').GetComponent(CS.ButtonAction).OnClick.add(() => this.closeMap() || this.openMap());
+    this.find('MapBack').GetComponent(CS.ButtonAction).OnClick.add(() => this.closeMap());
     this.pauseWithoutPad = () => {
       if (input().DualMode || input().InputSource === CS.GameInputManager.EInputSource.Joystick) this.pause();
     };
@@ -318,12 +319,20 @@ exports.default = class Fight extends Window {
   // The large map leaves no room for what else there is to see and to read. On that of an arena one fights on.
   coverFight(seconds) {
     if (fight.mode.isOut || fight.mode.isOver) this.closeMap();  // with others, the fight goes on while it's open
-    const isCovered = this.isMapOpen && !fight.mode.isArena;
+    const isOpen = this.isMapOpen, isCovered = isOpen && !fight.mode.isArena;
+    this.offerWayBack(isOpen && !isCovered);
     this.standBack.update(seconds, fight.mode, isCovered);
     if (isCovered === this.isCovered) return;
     this.isCovered = isCovered;
     if (!isCovered) this.find('MinimapWidget/Hindrance').gameObject.SetActive(false);
     showNarration(!isCovered);
+  }
+
+  // The map of an arena has no keys of its own. On keyboards one key pauses and leads back.
+  offerWayBack(isOffered) {
+    if (isOffered === this.find('MapBack').gameObject.activeSelf) return;
+    this.find('MapBack').gameObject.SetActive(isOffered);
+    this.find('Menu').gameObject.SetActive(!isOffered);
   }
 
   // Into the room that the life, which grows, and the counts leave

@@ -12,7 +12,7 @@ exports.default = class Message extends Window {
   }
 
   showTexts() {
-    const question = dialog.current();
+    const question = this.shown = dialog.current();
     if (!question) return;
     this.setText('Panel/Text', question.text);
     this.makeRoom();
@@ -26,6 +26,12 @@ exports.default = class Message extends Window {
     const panel = this.find('Panel'), text = panel.Find('Text'), height = Math.max(least, text.GetComponent(CS.Label).preferredHeight);
     text.sizeDelta = new CS.Vector2(text.sizeDelta.x, height);
     panel.sizeDelta = new CS.Vector2(panel.sizeDelta.x, height + others);
+  }
+
+  // What closes by itself, as a fight ends below it, agrees to nothing.
+  close() {
+    if (dialog.current() !== this.shown) return;
+    while (dialog.answer(false));
   }
 
   yes() { this.answer(true); }

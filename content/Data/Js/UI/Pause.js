@@ -1,4 +1,5 @@
 const couch = require('lib/couch');
+const dialog = require('lib/dialog');
 const fight = require('lib/fight');
 const flow = require('lib/flow');
 const touch = require('lib/touch');
@@ -9,6 +10,8 @@ const {UIManager} = CS.Moxa.UI;
 // What the actions are called; the skill is each hero's own.
 const actions = {MoveX: 'fight.walk', Jump: 'action.Jump', Attack: 'action.Attack', Dash: 'action.Dash', Skill: 'action.Skill', Map: 'fight.map', Menu: 'fight.pause'};
 const touched = ['MoveX', 'Jump', 'Attack', 'Dash', 'Skill'];
+const shouts = [1, 2, 3, 4];  // to friends
+const pictureOf = shout => `<sprite="UI/Atlas/TeamPVE/TeamPVE" name="IconRoulette${shout}"/>`;
 
 exports.default = class Pause extends Window {
   texts = {
@@ -43,6 +46,9 @@ exports.default = class Pause extends Window {
   // Whose keys are told: of two, those of who has used his last.
   get hero() { return (couch.isOn && fight.mode.team[couch.lastActive.id]) || fight.mode.hero; }
 
+  // Who play on
+  get hasFriends() { return Boolean(fight.mode.isShared) && fight.mode.players.some(({isOwn, member}) => !isOwn && member.netState === 0); }
+
   // The player may choose other controls in the settings.
   update() {
     super.update();
@@ -70,9 +76,16 @@ exports.default = class Pause extends Window {
       const what = action === 'Skill' ? `skill.${this.told.BaseID}` : actions[action];
       this.setText(`${device}/Shown/${action}`, `${sign(action)} ${translate(what)}`);
     }
+    for (const shout of shouts) {
+      const place = `${device}/Shown/Shout${shout}`, by = device === 'Fingers' ? pictureOf(shout) : `<action=Shout${shout}>`;
+      this.find(place).gameObject.SetActive(this.hasFriends);
+      this.setText(place, `${by} “${translate(`pause.shout${shout}`)}”`);
+    }
   }
 
-  giveUp() {
+  // The fight may end while the question is open.
+  async giveUp() {
+    if (this.hasFriends && !await dialog.ask(translate('pause.leave.ask'), translate('dialog.no'), true)) return;
     fight.mode?.leave?.();  // so that the others know
     flow.enter('SceneLobby');
   }

@@ -46,6 +46,7 @@ exports.default = class Together extends TipsWindow {
   open() {
     this.isAsking = this.isLeft = this.mayComeBack = false;
     this.write(lounge.friendsCode, longest);
+    this.isOld = this.isComplete;  // the first new sign takes its place
     const loss = together.takeLoss();
     this.view = loss ? 'Keys' : 'Ask';
     this.group.m_defaultSelectable = this.find(loss ? 'Panel/Keys/Join' : 'Panel/Ask/Open').GetComponent(CS.Button);
@@ -116,9 +117,10 @@ exports.default = class Together extends TipsWindow {
 
   enterCode() {
     this.refuse('');
-    this.group.m_defaultSelectable = this.isComplete ? this.joinButton : this.field;
+    const isNew = this.isComplete && !this.isOld;
+    this.group.m_defaultSelectable = isNew ? this.joinButton : this.field;
     this.show('Keys');
-    if (!this.isComplete) this.edit();
+    if (!isNew) this.edit();
   }
 
   get joinButton() { return this.find('Panel/Keys/Join').GetComponent(CS.Button); }
@@ -139,6 +141,7 @@ exports.default = class Together extends TipsWindow {
   write(text, place, isPointedAt = false) {
     this.code = plainCode(text);
     this.isPointedAt = isPointedAt;
+    this.isOld = false;
     this.field.text = inGroups(this.code);
     this.field.caretPosition = inGroups(this.code.slice(0, place)).length;
     this.showCode();
@@ -161,11 +164,18 @@ exports.default = class Together extends TipsWindow {
 
   // By a keyboard, or all at once.
   type(text) {
-    if (text === inGroups(this.code)) return;
+    const shown = inGroups(this.code), caret = this.field.caretPosition;
+    if (text === shown) return;
     this.refuse('');  // it was about another code
-    const caret = this.field.caretPosition, before = plainCode(text.slice(0, caret)), rest = plainCode(text.slice(caret));
+    if (this.isOld && text.length > shown.length) return this.beginAnew(text.slice(caret + shown.length - text.length, caret));
+    const before = plainCode(text.slice(0, caret)), rest = plainCode(text.slice(caret));
     const isOneMore = before.length + rest.length === this.code.length + 1, replaces = isOneMore && (this.isPointedAt || this.isComplete);
     this.write(before + (replaces ? rest.slice(1) : rest), before.length, replaces);
+    this.offerToJoin();
+  }
+
+  beginAnew(signs) {
+    this.write(signs, longest);
     this.offerToJoin();
   }
 
@@ -177,6 +187,7 @@ exports.default = class Together extends TipsWindow {
   press(sign) {
     const {code, place, isPointedAt} = this, replaces = isPointedAt || this.isComplete;
     this.refuse('');
+    if (this.isOld && sign !== erases) return this.beginAnew(sign);
     if (sign !== erases) {
       this.write(code.slice(0, place) + sign + code.slice(replaces ? place + 1 : place), place + 1, replaces);
       return this.offerToJoin();
@@ -206,7 +217,7 @@ exports.default = class Together extends TipsWindow {
       if (this.view !== 'Keys') this.show('Keys');
       this.refuse(refusal);
       if (refusal === 'Join_WrongCode') this.edit();
-      if (refusal === 'Join_Closed') this.write(this.code, 0, true);  // the new code takes its place sign by sign
+      if (refusal === 'Join_Closed') this.isOld = true;
     } else if (lounge.state.hasPart) together.enter();
     else this.meet();
   }

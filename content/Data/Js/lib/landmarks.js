@@ -5,6 +5,7 @@ const {isSeen, inPicture, atEdge} = require('lib/unseen');
 const {Alignment, Color, Label, Vector2} = CS;
 const warm = new Color(1, 0.74, 0.42, 1), pale = new Color(0.83, 0.66, 1, 1);
 const lineHeight = 0.06;  // of the picture: names below each other can be read
+const column = 0.2;  // and beside each other
 const gap = 30;
 const height = 2.9, breadth = 0.09;  // of a hero with the mark above the head, in units; and of a name beside it, of the picture
 
@@ -24,6 +25,17 @@ function leaveFree(camera, {x, y}, at) {
   return true;
 }
 
+// Away from buttons and maps, or from the hero; and where those leave no more room, towards the middle.
+function makeWay(at, taken, {low, high, isOutside}) {
+  const {y} = at, row = y < 0.5 === isOutside ? -lineHeight : lineHeight, aside = at.x > 0.5 ? -column : column;
+  while (taken.some(other => Math.abs(other.x - at.x) < column * 0.9 && Math.abs(other.y - at.y) < lineHeight * 0.9)) {
+    at.y += row;
+    if (isOutside || (at.y >= low && at.y <= high)) continue;
+    at.y = y;
+    at.x += aside;
+  }
+}
+
 exports.Landmarks = class Landmarks {
   constructor(place) {
     this.signs = Array.from({length: place.childCount}, (_, index) => {
@@ -40,10 +52,9 @@ exports.Landmarks = class Landmarks {
     this.signs.forEach(({sign, arrow, name}, index) => {
       sign.gameObject.SetActive(index < unseen.length);
       if (index >= unseen.length) return;
-      const {place, text, isHelp, color = isHelp ? warm : pale} = unseen[index], {at, side, turn} = atEdge(place, camera.aspect);
+      const {place, text, isHelp, color = isHelp ? warm : pale} = unseen[index], {at, side, turn, ...room} = atEdge(place, camera.aspect);
       const isOutside = leaveFree(camera, (watched ?? hero).Position, at);
-      const free = at.y < 0.5 === isOutside ? -lineHeight : lineHeight;  // away from buttons and maps, or from the hero
-      while (taken.some(other => Math.abs(other.x - at.x) < 0.2 && Math.abs(other.y - at.y) < lineHeight)) at.y += free;
+      makeWay(at, taken, {...room, isOutside});
       taken.push(at);
       sign.anchorMin = sign.anchorMax = at;
       arrow.localEulerAngles = turn;

@@ -16,14 +16,15 @@ const clamp = (value, low, high) => Math.min(high, Math.max(low, value));
 
 const inPicture = (camera, {x, y}) => camera.WorldToViewportPoint(new CS.Vector3(x, y + middle, 0));
 
-// Where the edge is closest to a place outside, and the arrow's turn there. `side` is 0 at the left and 1 at the right.
+// Where the edge is closest to a place outside, and the arrow's turn there. `side` is 0 at the left and 1 at the right. Between
+// `low` and `high` there is room for others.
 function atEdge({x, y}, aspect) {
   const isAtButtons = touch.isShown && Math.abs(x - 0.5) > 0.5 - corner;
   const isAtCalls = x > 1 - corner && fight.mode?.isShared && fight.mode.showMap;
-  const at = new CS.Vector2(clamp(x, edge.left, edge.right),
-    clamp(y, isAtButtons ? aboveButtons : edge.bottom, isAtCalls ? belowCalls : edge.top));
+  const low = isAtButtons ? aboveButtons : edge.bottom, high = isAtCalls ? belowCalls : edge.top;
+  const at = new CS.Vector2(clamp(x, edge.left, edge.right), clamp(y, low, high));
   const side = x <= edge.left ? 0 : x >= edge.right ? 1 : 0.5;
-  return {at, side, turn: new CS.Vector3(0, 0, Math.atan2(y - at.y, (x - at.x) * aspect) * 180 / Math.PI)};
+  return {at, side, low, high, turn: new CS.Vector3(0, 0, Math.atan2(y - at.y, (x - at.x) * aspect) * 180 / Math.PI)};
 }
 
 exports.Unseen = class Unseen {

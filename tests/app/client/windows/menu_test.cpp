@@ -364,6 +364,25 @@ TEST_F(Menus, TakeCodesHoweverTheyAreTyped) {
   play.Tap("Together", "Back");
   play.Tap("Lobby", "Menu/Together");
   EXPECT_EQ(typed(), "") << "it leads nowhere";
+  play.Tap("Together", "Back");
+  play.Script(
+      "Object.defineProperty(require('lib/lounge'), 'friendsCode', {get: () => 'K7MQ42XA9BCDEFGH'});"
+      "require('lib/lounge').isOpen = async () => false");
+  play.Tap("Lobby", "Menu/Together");
+  play.Tap("Together", "Panel/Ask/Enter");
+  EXPECT_EQ(typed(), "K7MQ-42XA-9BCD-EFGH");
+  play.Tap("Together", "Panel/Keys/Signs/Sign1");
+  EXPECT_EQ(typed(), "3") << "a new code begins";
+  play.Tap("Together", "Back");
+  play.Tap("Together", "Back");
+  play.Tap("Lobby", "Menu/Together");
+  Press(KeyCode::LeftShift);  // whoever has a keyboard types at once
+  play.Script(
+      "CS.Moxa.UI.UIExtensions.ClickButton(CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Panel/Ask/Enter'))");
+  Play::Step(10);
+  EventSystem::Current()->EnterText("w");
+  Play::Step(2);
+  EXPECT_EQ(typed(), "W");
 }
 
 // By keyboards, pads and fingers
