@@ -369,14 +369,16 @@ TEST_F(Fights, GoOnOnlyFromWhatWasAskedFor) {
   play.Script(R"(
     mode = require('lib/fight').mode;
     tell = seat => {
-      const codec = require('lib/codec'), {code, type} = mode.restore;
+      const codec = require('lib/codec'), {code, type} = mode.restore, step = CS.LockStepManager.Instance.m_logicFrame;
       mode.receive(seat, code, codec.encode({$type: type, roomIndex: 2, rooms: [{useTime: 9}]}));
-      mode.receive(seat, CS.FightExDataType.TsDungeonSync, codec.toBytes({deeds: []}));
+      mode.receive(seat, CS.FightExDataType.TsDungeonSync, codec.toBytes({deeds: [], step}));
       return mode.place;
     };
   )");
   EXPECT_EQ(play.Script<int>("tell(1)"), 0);
   play.Script("mode.giveTurn({index: 2})");
+  EXPECT_EQ(play.Script<int>("tell(2)"), 0) << "this device knows it itself";
+  play.Script("mode.giveTurn({index: 2}, true)");
   EXPECT_EQ(play.Script<int>("tell(1)"), 0) << "another one was asked";
   EXPECT_EQ(play.Script<int>("tell(2)"), 2);
 }

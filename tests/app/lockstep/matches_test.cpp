@@ -222,11 +222,11 @@ TEST_F(Matches, BringBackOneWhileAnotherIsLost) {
 TEST_F(Matches, BelieveTheHostHowTheFightStands) {
   Match match("ScenePvpBreed", {.seats = 3});
   for (const char* seat : {"1", "2"}) match.Start(seat);
-  match.Start("3", {{"ASKED",
-                     "const told = mode.memory;"
-                     "for (const one of told.run.team) one.health = 5;"
-                     "Object.defineProperty(mode, 'memory', {value: told});"
-                     "mode.tellState()"}});
+  match.Start("3",
+              {{"ASKED",
+                "const codec = require('lib/codec'), [told, memory] = mode.describeState(), lie = codec.fromBytes(memory);"
+                "for (const one of lie.run.team) one.health = 5;"
+                "mode.tellState([told, codec.toBytes(lie)])"}});
   match.WaitForStep("2", 150);
   match.Kill("2");
   match.Start("2", {{"BACK", "1"}});
@@ -236,6 +236,25 @@ TEST_F(Matches, BelieveTheHostHowTheFightStands) {
   const std::string state = match.StatesOf("1").rbegin()->second;
   EXPECT_NE(state.find("\t1001.hp "), std::string::npos);
   EXPECT_EQ(state.find("\t1001.hp 5\t"), std::string::npos) << state;
+}
+
+// Who comes back may be told nonsense by the one who is asked. The others know better.
+TEST_F(Matches, GoOnFromWhatEachKnowsHimself) {
+  const std::string askThird = "mode.askWitness = () => mode.giveTurn(CS.PvpDefine.ls_info.playerList[2]);";
+  Match match("ScenePvpBreed", {.seats = 3});
+  match.Start("1", {{"ASKED", askThird}});
+  match.Start("2");
+  match.Start(
+      "3", {{"ASKED", askThird +
+                          "const codec = require('lib/codec'), {tellState} = mode;"
+                          "mode.tellState = ([told, memory]) =>"
+                          "  tellState.call(mode, [told, codec.toBytes({...codec.fromBytes(memory), run: {world: 5}})])"}});
+  match.WaitForStep("2", 150);
+  match.Kill("2");
+  const uint32_t lost = match.LastStepOf("1");
+  match.Start("2", {{"BACK", "1"}});
+  match.WaitForStep("1", lost + 400);
+  match.ExpectEqual("1", "3");
 }
 
 // Between the last blow and the result nobody may be left behind, alone in a fight that is over. Who comes back has a slow

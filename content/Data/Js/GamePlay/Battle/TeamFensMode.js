@@ -316,7 +316,7 @@ exports.default = class TeamFensMode extends inTeam(FensMode) {
 
   // Where states differ, nobody knows who is right. So it's the first one.
   FightReset() {
-    this.giveTurn(CS.PvpDefine.ls_info.playerList.find(({netState}) => netState === 0));
+    this.giveTurn(CS.PvpDefine.ls_info.playerList.find(({netState}) => netState === 0), true);
   }
 };
 

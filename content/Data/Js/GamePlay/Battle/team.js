@@ -19,7 +19,7 @@ module.exports = Mode => class extends Mode {
   restore = {code: 0, type: ''};  // the message by which whoever comes back learns how far the others are
   deeds = [];  // of each player, in the stages before: {hits, damage}
   told = new Map();  // the first half of such a state, by the seat that tells it
-  turns = new Map();  // of those who were to tell the state: the step, by the seat
+  turns = new Map();  // of those who were to tell the state: {seat, state}, by the step
   questions = new Map();  // how the fight stands, by who comes back: {step, times}
   returnedAt = -Infinity;  // the step
   comfort = 'couch.fallen.wave';  // tells when the fallen get up
@@ -226,29 +226,37 @@ module.exports = Mode => class extends Mode {
     this.giveTurn(witnesses[(this.questions.get(returning)?.times ?? 0) % witnesses.length]);
   }
 
-  // All know whose turn it is, and believe nobody else.
-  giveTurn(witness) {
+  // All know whose turn it is, and hear nobody else. Whoever has been there goes on from what he knows himself: only who comes back
+  // has to believe it, or everybody, where their states differ.
+  giveTurn(witness, isBelieved = false) {
+    const clock = CS.LockStepManager.Instance, step = clock.m_logicFrame;
     if (!witness) return;
-    this.turns.set(witness.index, CS.LockStepManager.Instance.m_logicFrame);
-    if (witness.playerUid === CS.PvpDefine.playerID) this.tellState();
+    const state = clock.IsSimpleLogicPlay() ? undefined : this.describeState();
+    this.turns.set(step, {seat: witness.index, state: isBelieved ? undefined : state});
+    for (const past of this.turns.keys()) if (step - past > longestAnswer) this.turns.delete(past);
+    if (state && witness.playerUid === CS.PvpDefine.playerID) this.tellState(state);
   }
 
   // Whoever comes back can't know who was asked meanwhile.
-  mayTell(sender) {
+  mayTell(sender, step) {
     const clock = CS.LockStepManager.Instance;
     if (clock.IsSimpleLogicPlay()) this.returnedAt = clock.m_logicFrame;
-    return clock.m_logicFrame - Math.max(this.turns.get(sender) ?? -Infinity, this.returnedAt) <= longestAnswer;
+    return clock.m_logicFrame - (this.turns.get(step)?.seat === sender ? step : this.returnedAt) <= longestAnswer;
   }
 
   // Whoever comes back hears nothing before the first of the two messages.
-  tellState() {
-    const {code, type} = this.restore, members = CS.PvpDefine.ls_info.playerList;
+  tellState([told, memory]) {
+    const queue = CS.PVP.InputManager.Instance;
+    queue.AddExDataCmd_Buffer(this.restore.code, told);
+    queue.AddExDataCmd_Buffer(CS.FightExDataType.TsDungeonSync, memory);
+  }
+
+  describeState() {
+    const members = CS.PvpDefine.ls_info.playerList;
     // It continues without those who have left: a bit for each.
     const left = members.reduce((places, {index, netState}) => netState === 0 ? places : places | 1 << index, 0);
-    const told = {...this.reached, $type: type, rooms: [{useTime: this.battle.AccumulatedFightTime}], continueType: left};
-    const queue = CS.PVP.InputManager.Instance;
-    queue.AddExDataCmd_Buffer(code, codec.encode(told));
-    queue.AddExDataCmd_Buffer(CS.FightExDataType.TsDungeonSync, codec.toBytes(this.memory));
+    const told = {...this.reached, $type: this.restore.type, rooms: [{useTime: this.battle.AccumulatedFightTime}], continueType: left};
+    return [codec.encode(told), codec.toBytes({...this.memory, step: CS.LockStepManager.Instance.m_logicFrame})];
   }
 
   get reached() { return {}; }  // in its words
@@ -261,9 +269,9 @@ module.exports = Mode => class extends Mode {
   receive(sender, code, bytes) {
     if (code === this.restore.code) this.told.set(sender, bytes);
     if (code !== CS.FightExDataType.TsDungeonSync || !this.told.has(sender)) return;
-    const told = this.told.get(sender);
+    const {step} = codec.fromBytes(bytes), [told, memory] = this.turns.get(step)?.state ?? [this.told.get(sender), bytes];
     this.told.delete(sender);
-    if (this.mayTell(sender) && !this.isDecided) this.goOnFrom(codec.decode(this.restore.type, told), codec.fromBytes(bytes));
+    if (this.mayTell(sender, step) && !this.isDecided) this.goOnFrom(codec.decode(this.restore.type, told), codec.fromBytes(memory));
   }
 
   // All begin anew. What each has done before is news for everybody then.
