@@ -103,14 +103,31 @@ exports.default = class Fight extends Window {
   }
 
   open() {
-    const {hero, partner, isWithOthers, isArena, players} = fight.mode, isTeam = partner || (isWithOthers && !isArena);
+    const {hasBegun, partner, isWithOthers, isArena, players = []} = fight.mode, isTeam = partner || (isWithOthers && !isArena);
     this.rows = partner ? rows.both : rows.one;
     this.texts['Combo/Kills/What'] = isTeam ? 'fight.unhurt.team' : 'fight.unhurt';
     super.open();
     this.showFight(true);
     this.standBack.begin();
-    this.find('Partner').gameObject.SetActive(Boolean(partner));
     this.showFriends(isWithOthers ? players : []);
+    this.showHeroes(fight.mode);
+    this.markHeroes(players);
+    this.showMaps();
+    this.find('Delay').gameObject.SetActive(CS.LockStepManager.Instance.IsActive());
+    this.wave = undefined;
+    this.showWave();
+    this.untilBeat = this.warned = 0;
+    this.isDown = fight.mode.isDown;
+    this.tellWhere(fight.mode);
+    this.firstSteps.start();
+    this.countdown.begin(fight.mode);
+    this.showControls();
+    if (!hasBegun) CS.CameraDirector.Cur?.TeleportToTarget();  // to where it stays, now that it knows how near it is
+    this.takeInput(fight.mode);
+  }
+
+  showHeroes({hero, partner, nerves}) {
+    this.find('Partner').gameObject.SetActive(Boolean(partner));
     this.statuses[0].ShowPlayer(hero);
     if (partner) this.statuses[1].ShowPlayer(partner);
     this.gift = this.find('Hero/Gift').GetComponent(CS.BattleUITalentIconList);
@@ -121,25 +138,20 @@ exports.default = class Fight extends Window {
     potentials.ListParams = [Object.assign(new CS.BattleUIPotentialIconOrderParam(), {PotentialId: heroes.glow, TriggerId: heroes.glow})];
     potentials.Player = hero;
     this.skills = this.rows.flatMap((row, seat) => this.showSkills(row, seat, [hero, partner][seat]));
-    this.markHeroes(fight.mode.players ?? []);
-    this.showMaps();
-    this.find('Delay').gameObject.SetActive(CS.LockStepManager.Instance.IsActive());
     this.nerves = this.find('Hero/Nerves').GetComponent(CS.StatusBarMobile);
-    this.nerves.gameObject.SetActive(Boolean(fight.mode.nerves));
-    this.wave = undefined;
-    this.showWave();
-    this.untilBeat = this.warned = 0;
-    const {hasBegun, news} = fight.mode;
-    const isLost = CS.LockStepManager.Instance.m_WaitFightReconnect;  // who comes back is told first where the others are
+    this.nerves.gameObject.SetActive(Boolean(nerves));
+  }
+
+  // Who comes back waits in the dark until he is told where the others are.
+  tellWhere({hasBegun, news}) {
+    const isLost = CS.LockStepManager.Instance.m_WaitFightReconnect, night = this.find('Night');
     if (!isLost && (!hasBegun || news)) this.showPlace(shared[CS.Scene.Active().name] ?? fight.place, news);
     Object.assign(fight.mode, {hasBegun: true, news: ''});
-    this.isDown = fight.mode.isDown;
-    this.find('Night').gameObject.SetActive(isLost);
-    this.find('Night').GetComponent(CS.CanvasGroup).alpha = 1;
-    this.firstSteps.start();
-    this.countdown.begin(fight.mode);
-    this.showControls();
-    if (!hasBegun) CS.CameraDirector.Cur?.TeleportToTarget();  // to where it stays, now that it knows how near it is
+    night.gameObject.SetActive(isLost);
+    night.GetComponent(CS.CanvasGroup).alpha = 1;
+  }
+
+  takeInput({hero, partner}) {
     CS.GameGlobal.Instance.OnFocusChange.add(this.pauseUnlessSeen);
     input().OnControllerDisconnectedEvent.add(this.pauseWithoutPad);
     this.requests = data.listen('Battle.Pause', () => this.pause());
