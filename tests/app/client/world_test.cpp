@@ -461,14 +461,14 @@ TEST_F(Fens, GoOnAsAnOlderVersionHasLeftThem) {
 
 TEST_F(Fens, LeadToEachRoomAndBackWhateverTheSeed) {
   Enter("Menu/Fens");
-  EXPECT_EQ(play.Script<std::string>(R"((() => {
+  play.Script(R"(
     const {Grounds, boxesOf} = require('lib/grounds'), {TransPoint, BornPos} = CS.MapObjectType, stages = new Map(), lost = [];
     const boxesIn = name => {
       if (!stages.has(name)) stages.set(name, boxesOf(CS.Moxa.Asset.AssetHelper.InstantiatePrefab(`GamePlay/Map/Scenes/${name}`)));
       return stages.get(name);
     };
     const shift = ({left, right, bottom, top, isLedge}, x, y) => ({left: left + x, right: right + x, bottom: bottom + y, top: top + y, isLedge});
-    for (let seed = 1; seed <= 500; seed++) {
+    const explore = seed => {
       CS.BattleUtils.InitBattleRandom(seed);
       const rooms = [...mode.layOut()].filter(({ModelRes}) => ModelRes.startsWith('Fens/'));
       const grounds = new Grounds(rooms.flatMap(({ModelRes, PositionX: x, PositionY: y}) => boxesIn(ModelRes).map(box => shift(box, x, y))));
@@ -479,10 +479,11 @@ TEST_F(Fens, LeadToEachRoomAndBackWhateverTheSeed) {
         const isReached = place => grounds.reachFrom(entrance).has(place) && grounds.reachFrom(place).has(entrance);
         if (!places.every(isReached)) lost.push(`${ModelRes} of ${seed}`);
       }
-    }
-    return `${stages.size > 100} ${lost.slice(0, 9)}`;
-  })())"),
-            "true ");
+    };)");
+  // One call for each: on a busy machine all of them together would take longer than a script may run.
+  for (int seed = 1; seed <= 500; ++seed) play.Script("explore(" + std::to_string(seed) + ")");
+  EXPECT_GT(play.Script<int>("stages.size"), 100);
+  EXPECT_EQ(play.Script<std::string>("lost.slice(0, 9).join()"), "");
 }
 
 TEST_F(Fens, CanBeWonWheneverSomebodyHasLeftThem) {
