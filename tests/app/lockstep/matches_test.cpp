@@ -307,6 +307,24 @@ TEST_F(Matches, BringBackWhoHasFallen) {
   for (const char* seat : {"1", "2"}) EXPECT_EQ(NumberIn(match.FileOf(seat, "watched")), 1001);
 }
 
+TEST_F(Matches, KeepTheDarkFromWhoChooses) {
+  constexpr uint32_t offered = 100, later = offered + 200;
+  Match match("ScenePvpBreed", {.steps = later + 10});
+  for (const char* seat : {"1", "2"}) match.Start(seat, {{"OFFER", std::to_string(offered)}});
+  match.Join();
+  match.ExpectEqual("1", "2");
+  const auto states = match.StatesOf("1");
+  const auto lost = [&](const std::string& hero) {
+    const auto life = [&](uint32_t step) {
+      const std::string& state = states.at(step);
+      return std::stod(state.substr(state.find("\t" + hero + ".hp ") + hero.size() + 5));
+    };
+    return 1 - life(later) / life(offered);
+  };
+  EXPECT_GT(lost("1001"), 0.03);
+  EXPECT_LT(lost("1002"), 0.015) << "the window hides the fight from him";
+}
+
 // The slower the machine, the later it is.
 constexpr uint32_t stepsAnew = 60;
 void ExpectEqualAnew(const Match& match) {

@@ -37,11 +37,20 @@ const unpacked = had => [...new Map(had)].map(([id, quality]) => CS.Xlsx.BlessQu
 // Further down he only has to know where he is, and which oils he has.
 function descend(hero, where) { saves.active().set(names.stairwell, {...where, oils: packed(hero), offered: oils.offersOf(hero)}); }
 
+const number = CS.BattleUtils.GetFloatForTS;
+const lifeOfRisen = ({RebornHpRate, MaxHpBaseOri}) => number(RebornHpRate) * number(MaxHpBaseOri);
+
+// Up to what he would have if he had fallen
+function refresh({Attr}) {
+  const life = lifeOfRisen(Attr);
+  if (number(Attr.HP) < life) Attr.SetHP(CS.BattleUtils.GetFpForTS(life));
+}
+
 // Of two, one may have fallen. He will stand again.
 function pack(hero) {
-  const number = CS.BattleUtils.GetFloatForTS, {HP, IsHPZero, RebornHpRate, MaxHpBaseOri} = hero.Attr;
+  const {Attr} = hero;
   return {
-    hero: hero.BaseID, health: IsHPZero ? number(RebornHpRate) * number(MaxHpBaseOri) : number(HP),
+    hero: hero.BaseID, health: Attr.IsHPZero ? lifeOfRisen(Attr) : number(Attr.HP),
     oils: packed(hero), offered: oils.offersOf(hero),
   };
 }
@@ -90,4 +99,4 @@ function wake(hero, {health, oils: had, offered}) {
   hero.Attr.SetHP(CS.BattleUtils.GetFpForTS(health));
 }
 
-module.exports = {saved, isKnown, save, saveTeam, brought, describe, pack, descend, forget, inPairs, unpacked, mend, world, wake};
+module.exports = {saved, isKnown, save, saveTeam, brought, describe, pack, refresh, descend, forget, inPairs, unpacked, mend, world, wake};

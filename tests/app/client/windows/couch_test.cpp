@@ -223,11 +223,15 @@ TEST_F(Couch, TwoGoThroughTheFens) {
 
   // Whoever has fallen, the leader too, stands up once nothing bites any more.
   for (const std::string fallen : {"mode.partner", "mode.hero"}) {
-    play.Script(fallen + ".Attr.SetHP(0)");
+    play.Script(
+        "life = ({Attr}) => CS.BattleUtils.GetFloatForTS(Attr.HPR);"
+        "mode.team.forEach(({Attr}) => Attr.SetHP(CS.BattleUtils.GetFpForTS(9)));" +
+        fallen + ".Attr.SetHP(0)");
     Frames(120);  // until nothing is seen of him any more
     EXPECT_TRUE(Is(fallen + ".Attr.IsHPZero && !mode.isOver"));
     play.Script("mode.battle.KillAllEnemyPlayers(true)");
     play.Until([&] { return Is("!" + fallen + ".Attr.IsHPZero"); });
+    EXPECT_TRUE(Is("Math.abs(life(mode.hero) - life(mode.partner)) < 0.05")) << "falling doesn't pay";
   }
   play.Script("mode.team.forEach(hero => hero.Attr.SetHP(0))");
   Open("Result");

@@ -353,9 +353,9 @@ exports.default = class FensMode extends FightMode {
     this.lightForsaken();
     this.tellOfLair();
     this.meetFirstBrute();
-    const here = this.rooms.map(room => room.RoomId), isDark = here.some(room => this.dark.has(room));
+    const isDark = this.rooms.some(({RoomId}) => this.dark.has(RoomId));
     const isTold = meeting.isShown() || this.isOver || this.boss;  // before a boss nobody finds a lamp to rest at
-    if (!isTold) this.nerves.second(isDark, here.length > 0 && here.every(room => this.lamps.has(room)));
+    if (!isTold) this.feel(this.rooms);
     this.daylight.follow(this.rage, this.nerves.fear);
     if (!isDark) this.planks.second(this.hero);
     this.markSpring();
@@ -366,13 +366,19 @@ exports.default = class FensMode extends FightMode {
     this.raiseFallen();
   }
 
-  // Of several, in their own way
+  // What the rooms do to their nerves
+  feel(rooms) {
+    this.nerves.second(rooms.some(({RoomId}) => this.dark.has(RoomId)), rooms.length > 0 && rooms.every(({RoomId}) => this.lamps.has(RoomId)));
+  }
+
+  // Of several, in their own way. Nobody who held out has less life then than who fell.
   raiseFallen() {
     const {standing} = this, isQuiet = standing.length < this.team.length && !this.hasCompany(standing);
     this.calm = isQuiet ? this.calm + 1 : 0;
     if (this.calm < rest || this.isOver) return;
     this.calm = 0;
     this.helpUp();
+    this.standing.forEach(runs.refresh);
   }
 
   // A long way back isn't an empty one, and nobody has to walk it who knows what the map does. Who comes to drink is left alone.

@@ -1,5 +1,6 @@
 const FensMode = require('GamePlay/Battle/FensMode').default;
 const inTeam = require('GamePlay/Battle/team');
+const {addBuff} = require('lib/buffs');
 const codec = require('lib/codec');
 const heroes = require('lib/heroes');
 const oils = require('lib/oils');
@@ -12,6 +13,7 @@ const {BattleUtils, FightExDataType: Code} = CS;
 
 const toughness = 0.8;  // more life of foes, for each player beside the first
 const glance = 8;       // units, between two looks at a room that was seen before
+const untilNext = 1.5;  // seconds, until it is looked again who chooses
 const arm = 3;          // units, from who chooses to what he was asked about; somebody may have pushed him meanwhile
 
 // Players of several devices go through the fens. Each chooses the oils for his own lamp while the others fight on; what else
@@ -30,8 +32,10 @@ exports.default = class TeamFensMode extends inTeam(FensMode) {
   get isHost() { return this.seat === this.carrier; }
   get carrier() { return Math.max(0, CS.PvpDefine.ls_info.playerList.findIndex(({extraInfo}) => extraInfo)); }  // of the run
   get crowd() { return 1 + toughness * (this.team.length - 1); }
-  get rooms() { return this.standing.map(({PositionFp}) => this.battle.WorldMgr.FindRoomByPos(PositionFp)).filter(Boolean); }
+  get rooms() { return this.roomsOf(this.standing); }
   get fate() { return 'watch.rest'; }
+
+  roomsOf(some) { return some.map(({PositionFp}) => this.battle.WorldMgr.FindRoomByPos(PositionFp)).filter(Boolean); }
 
   // The host has brought the run that goes on.
   enterStage() {
@@ -170,6 +174,21 @@ exports.default = class TeamFensMode extends inTeam(FensMode) {
     for (const sign of this.signs.filter(one => !isThere(all[one.guest]) || !isAt(one, all[one.guest]))) {
       sign.guest = all.findIndex(hero => isThere(hero) && sign.isReachedBy(hero) && !this.hasCompany([hero]));
     }
+  }
+
+  // Whether a window may be open on his device. All know it, whatever that one shows.
+  mayChoose(hero) {
+    const seat = together.heroes().indexOf(hero);
+    const isAtSpring = isAt(this.springPlace, hero) && this.spring.isNeeded(this);
+    const isAsked = this.gifts[seat].choice.length > 0 || this.signs.some(({guest}) => guest === seat) || isAtSpring;
+    return isAsked && !this.hasCompany([hero]);
+  }
+
+  // Whoever chooses sees nothing but the window: the dark takes neither nerves nor life from him.
+  feel() {
+    const choosing = this.standing.filter(hero => this.mayChoose(hero));
+    for (const hero of choosing) addBuff(hero, 'chooses', untilNext);
+    super.feel(this.roomsOf(this.standing.filter(hero => !choosing.includes(hero))));
   }
 
   offer() {
