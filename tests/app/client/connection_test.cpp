@@ -94,6 +94,13 @@ TEST(Connections, ShowFriendsWhateverTheyTellOfThemselves) {
     play.Until([&] { return play.Script<bool>("refusal !== undefined"); });
     EXPECT_EQ(play.Script<std::string>("refusal + lounge.state.seats[1].name"), shown);
   }
+  play.Script(
+      "require('lib/saves').active().set('runOfTeam', {dark: [5, 7]}); refusal = undefined;"
+      "lounge.visit('ScenePvpBreed', false).then(answer => refusal = answer)");
+  play.Until([&] { return play.Script<bool>("refusal !== undefined"); });
+  ::orvane::orvservice::fight::SeatRsp seat;
+  ASSERT_EQ(LockstepModule::AskForSeat({INADDR_LOOPBACK, code.relay.port}, friendly, std::chrono::seconds(5), seat), 0);
+  EXPECT_NE(seat.seats(0).user_data().find("\"dark\":2"), std::string::npos) << "they read that the run waits";
   PvpDefine::ls_info->Clear();
 }
 

@@ -59,8 +59,7 @@ exports.default = class Lobby extends Window {
   }
 
   open() {
-    this.isLeft = false;
-    this.texts['Menu/Together'] = 'lobby.together';
+    this.isLeft = this.isAwaited = false;
     super.open();
     if (!last) this.lookForFriends();
     this.find('Backdrop/Picture/Lamps').gameObject.SetActive(stories.areTold);
@@ -79,7 +78,7 @@ exports.default = class Lobby extends Window {
   // Whose game has ended in the middle of a match finds the way back to it.
   async lookForFriends() {
     if (lounge.code || !lounge.friendsCode || !await lounge.isOpen(lounge.friendsCode) || this.isLeft) return;
-    this.texts['Menu/Together'] = 'together.again';
+    this.isAwaited = true;
     this.showTexts();
     for (const path of Object.keys(this.clicks).filter(isInMenu)) this.lead(path, path === 'Menu/Together');
     this.group.DefaultSelectable = this.find('Menu/Together').GetComponent(CS.Button);
@@ -118,7 +117,9 @@ exports.default = class Lobby extends Window {
 
   // Also after a window that covered it
   focus(isSeen) {
-    if (isSeen) this.show(heroes.chosen());
+    if (!isSeen) return;
+    this.show(heroes.chosen());
+    this.showTexts();  // the room for friends may be closed by now
   }
 
   // Closed ones only as shadows, with what opens them.
@@ -158,6 +159,7 @@ exports.default = class Lobby extends Window {
   chart(name) { return this.find(`Strengths/${name}`).GetComponent(CS.Moxa.UI.RadarChart); }
 
   showTexts() {
+    this.texts['Menu/Together'] = this.isAwaited || lounge.hasOwn ? 'together.again' : 'lobby.together';
     super.showTexts();
     if (this.hero) this.showHero();
     this.tell(this.page);

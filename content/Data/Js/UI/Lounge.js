@@ -3,7 +3,6 @@ const fight = require('lib/fight');
 const {player} = require('lib/files');
 const heroes = require('lib/heroes');
 const lounge = require('lib/lounge');
-const runs = require('lib/runs');
 const seats = require('lib/seats');
 const {TipsWindow} = require('lib/tips_window');
 const together = require('lib/together');
@@ -57,9 +56,9 @@ exports.default = class Lounge extends TipsWindow {
     if (isPlaying) return translate('lounge.others');
     if (away.length > 0) return fill('lounge.away', list(away.map(({name}) => name)));
     if (all.length < 2) return translate('lounge.invite');
-    if (!isHost) return translate('lounge.hostBegins');
-    const {dark} = (chosen() === fens && runs.saved('team')) || {};
-    return dark ? fill('lounge.runWaits', dark.length) : translate('lounge.ready');
+    const {dark} = ((isHost ? chosen() : scene) === fens && all.find(({seat}) => seat === 1)) || {};  // the host's
+    if (dark) return fill(isHost ? 'lounge.runWaits' : 'lounge.runWaits.guest', dark);
+    return translate(isHost ? 'lounge.ready' : 'lounge.hostBegins');
   }
 
   showTexts() {

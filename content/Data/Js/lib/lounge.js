@@ -3,6 +3,7 @@
 const codec = require('lib/codec');
 const base64 = require('lib/base64');
 const heroes = require('lib/heroes');
+const runs = require('lib/runs');
 const {fill, plain} = require('lib/window');
 
 const host = () => CS.FightSvrManager.Instance;
@@ -10,16 +11,17 @@ const hosts = '1';  // the seat of who has opened it
 
 function describeSelf() {
   const hero = heroes.shared();
-  return {hero, coat: heroes.skinOf(hero), name: CS.PvpDefine.preparedData.playerName};
+  const {dark} = module.exports.isHost ? runs.brought() : {};  // lamps of the run that waits
+  return {hero, coat: heroes.skinOf(hero), name: CS.PvpDefine.preparedData.playerName, dark: dark?.length};
 }
 function present() { host().AboutPlayer = JSON.stringify(describeSelf()); }
 
 // It is a peer's word.
 function read(text) {
   try {
-    const {hero, coat, name} = JSON.parse(base64.decode(text));
-    if (!heroes.all().includes(hero)) return {name};
-    return {hero, coat: heroes.skins(hero).includes(coat) ? coat : heroes.skins(hero)[0], name};
+    const {hero, coat, name, dark: told} = JSON.parse(base64.decode(text)), dark = Number.isInteger(told) ? told : undefined;
+    if (!heroes.all().includes(hero)) return {name, dark};
+    return {hero, coat: heroes.skins(hero).includes(coat) ? coat : heroes.skins(hero)[0], name, dark};
   } catch {
     return {};
   }

@@ -318,6 +318,16 @@ TEST_F(Menus, BeginWithTheRoomForFriends) {
   Open("Lounge");
   Press(KeyCode::Escape);
   play.Until([] { return Selected().starts_with("/Message"); });
+
+  play.Stop();  // friends still have its code
+  play.Start();
+  Open("Login");
+  play.Tap("Login", "Start");
+  Open("Lobby");
+  EXPECT_EQ(
+      play.Script<std::string>(
+          "CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Menu/Together').GetComponentInChildren(CS.Label).text"),
+      "Back to the room");
 }
 
 // Keys lead past the list, and one must see in it where one is.
