@@ -69,7 +69,7 @@ function attack() {
 // than the boxes of their actions tell, or come from elsewhere.
 const blows = {
   charge: [3.2, 0.95], seize: [2.5, 0.65], swoop: [2.5, 0.8], swell: [2.6, 1.4], gaze: [3, 2.2], climb: [1.2, 2.3], plunge: [1.2, 0.28], pop: [2, 1],
-  snatch: [1.4, 0.72], lash: [3.6, 0.95, 0.5], snap: [4.2, 0.65, 0.3],
+  snatch: [1.4, 0.72], lash: [3.6, 0.95, 0.5], snap: [4.2, 0.65, 0.3], wheel: [5, 1, 0.4], veer: [4, 0.85, 0.4],
 };
 const elbow = 0.5;  // that a hero needs beside a blow
 const habits = {reaction: 0.25};  // seconds, until one answers a blow that one sees coming

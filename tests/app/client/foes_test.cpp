@@ -53,6 +53,28 @@ TEST_F(Foes, MosslingsBiteNobodyBelowThemButComeDown) {
   play.Until([&] { return play.Script<bool>("hero.Attr.HP < hero.Attr.MaxHp"); });
 }
 
+// Whoever dashes before the blow comes meets it all the same, later in the night.
+TEST_F(Foes, WhoAreWilyAimAnewAtWhoDashesTooSoon) {
+  const auto keyboard = Plexin::Package::Instance()->keyboard();
+  const struct {
+    const char *mind, *id, *blow, *answer;
+  } foes[] = {{"Stumper", "900002", "charge", "wheel"}, {"Moth", "900006", "swoop", "veer"}};
+  for (const auto& [mind, id, blow, answer] : foes) {
+    for (const bool isWily : {true, false}) {
+      play.Script("hero.PositionFp = point(0, 0.05); meet('" + std::string(mind) + "', " + id +
+                  "); foe.AI.StopAI(); foe.TargetMgr.SetTarget(hero);" + (isWily ? "foe.TagMgr.AppendTag('wily');" : "") +
+                  "foe.ActionMgr.ChangeAction('" + blow + "')");
+      Play::Step(10);
+      keyboard->SetButton(static_cast<int>(KeyCode::L), true);
+      Play::Step(12);
+      keyboard->SetButton(static_cast<int>(KeyCode::L), false);
+      EXPECT_EQ(Action() == answer, isWily) << mind;
+      play.Script("foe.DeactivateOnDeadEnd()");
+      Play::Step(60);
+    }
+  }
+}
+
 TEST_F(Foes, LeechesGrowOnWhatTheyDrink) {
   play.Script("meet('Leech')");
   const auto size = [&] { return play.Script<float>("CS.BattleUtils.GetFloatForTS(foe.Scale)"); };

@@ -130,6 +130,16 @@ TEST_F(Stairwell, IsAMatchForTheOilsThatOneBrings) {
   EXPECT_GT(play.Script<float>("life()"), 1.3f * life);
 }
 
+// Each victory in the fens leads to its top.
+TEST_F(Stairwell, AsksOnlyWhoHasBegunItWhetherHeGivesItUp) {
+  play.Script(
+      "fight = require('lib/fight'); runs = require('lib/runs'); mode.isWon = true;"
+      "winFens = () => { fight.place = 'fens'; fight.reward(); return fight.hasOtherWay; }");
+  EXPECT_FALSE(play.Script<bool>("winFens() || winFens()"));
+  play.Script("runs.descend(mode.hero, {where: 'stairwell', lamp: [11, 0]})");
+  EXPECT_TRUE(play.Script<bool>("winFens()"));
+}
+
 TEST_F(Stairwell, LetsThePlayerOutBehindItsKeeperAndStaysKnown) {
   Go(47, 0);
   EXPECT_FALSE(play.Script<bool>("mode.isOver ?? false"));

@@ -559,7 +559,6 @@ TEST_F(Fens, ArePlayedAlikeFromARecord) {
     EXPECT_TRUE(play.Script<bool>("mode.isWon"));
     record.Release();
     play.Tap("Result", "Panel/Lobby");
-    if (isAgain) play.Tap("Message", "Panel/No");  // the way down of the first stays
     play.Reach("SceneLobby");
   }
   EXPECT_EQ(states[0].size(), states[1].size());
@@ -597,6 +596,15 @@ TEST_F(Fens, HaveASpringAndChoicesAndASpiderThatDrags) {
   play.Script("mode.hero.Attr.SetHPToMax()");
   EXPECT_EQ(play.Script<std::string>("require('lib/events').ask(mode, 3).choices[0].terms"), "Life +0")
       << "he has room for no more";
+  EXPECT_EQ(
+      play.Script<std::string>(
+          "offered = id => { const {ask, sort} = require('lib/events'); return sort(ask(mode, id).choices).map(({text}) "
+          "=> text.slice(13)).join(); }; nerves.change(-20); offered(3)"),
+      "6,7")
+      << "nobody is offered what gives him nothing";
+  play.Script("mode.hero.Attr.ChangeHPBy(CS.BattleUtils.GetFpForTS(-5))");
+  EXPECT_EQ(play.Script<std::string>("offered(3)"), "6,7,5") << "or little first";
+  play.Script("mode.hero.Attr.SetHPToMax()");
 
   // Its thread pulls the hero near. A dash tears it, and so does a blow before it bites.
   play.Script("CS.WorldMgrUtils.PlayerSelfTeleport(new CS.Vector2(5, 2.05))");
@@ -650,7 +658,7 @@ TEST_F(Fens, AreHotterForWhoeverWantsIt) {
 TEST_F(Fens, LeadDownToTheStormWithTheOilsThatWereFound) {
   Enter("Menu/Fens");
   play.Script("oils = require('lib/oils'); oils.pour(mode.hero, CS.Xlsx.BlessQualityConf.Get(3, 2))");
-  for (const char* next : {"mode.battle.MapMgr", "mode.wave > 0", "mode.boss"}) {
+  for (const char* next : {"mode.battle.MapMgr", "mode.wave > 0", "mode.wave > 0", "mode.boss"}) {
     play.Script("mode.battle.TriggerBattleWin()");
     play.Tap("Result", "Panel/Again");
     play.Until([] { return Play::TopWindow() == "Fight"; });

@@ -2,16 +2,16 @@ const book = require('lib/book');
 const heat = require('lib/heat');
 const heroes = require('lib/heroes');
 const oils = require('lib/oils');
-const {Window, fill, translate} = require('lib/window');
+const {Window, fill, list, translate} = require('lib/window');
 
 const {Moxa: {UI}, Xlsx} = CS;
 
-const creatures = [900001, 900012, 900011, 900006, 900015, 900016, 900017, 900002, 900013, 900005, 900018, 900014, 900019, 900020, 900010, 900008, 900021, 900023, 900022, 353201];
 const sizes = {900020: 1.6, 900021: 0.6, 900023: 0.72};  // of who would be lost in the frame, or stand out of it
 const fewest = 3;  // fights that make a line
 const ahead = 3;  // pages that one sees below the one that is open
 const opened = new CS.Color(1, 0.8, 0.5, 1), other = new CS.Color(1, 0.95, 0.88, 1);  // names of pages
-const isCreature = id => creatures.includes(id);
+const news = 'news';  // the page that sums up which oils one has found since the last time
+const isCreature = id => book.creatures.includes(id);
 const isHero = id => heroes.all().includes(id);
 const isOil = id => !isCreature(id) && !isHero(id);
 
@@ -19,7 +19,7 @@ const isOil = id => !isCreature(id) && !isHero(id);
 exports.default = class Book extends Window {
   texts = {'Panel/Title': 'book.title', 'Panel/Page': 'book.page', 'Panel/Fights': 'book.fights', 'Panel/Legend/Beaten': 'book.beaten', 'Panel/Legend/Hurt': 'book.hurt', 'Panel/NoFights': 'book.unknown.text', 'Panel/Song': 'book.song', 'Panel/Tree': 'tree.open', Back: 'settings.back'};
   clicks = {'Panel/Song': 'listen', 'Panel/Tree': 'Tree', Back: 'leave'};
-  pages = [...creatures, ...heroes.all(), ...Xlsx.BlessConf.All.map(({Id}) => Id)];
+  pages = [...book.creatures, ...heroes.all(), ...Xlsx.BlessConf.All.map(({Id}) => Id)];
   page = 0;
 
   setup() {
@@ -35,11 +35,11 @@ exports.default = class Book extends Window {
     for (const event of ['OnPress', 'OnDrag']) this.chart[event](column => this.tellFight(column));
   }
 
-  // What is new stands first, and is still new when the book opens.
   open() {
-    const news = this.pages.filter(book.isNews);
-    this.pages = [...news, ...this.pages.filter(id => !news.includes(id))];
-    this.page = news.length;
+    const pages = this.pages.filter(id => id !== news);
+    this.found = pages.filter(book.isNews);
+    this.pages = this.found.length > 0 ? [news, ...pages] : pages;
+    this.page = 0;
     this.read = book.read();
     this.all = Object.values(this.read.beaten).reduce((a, b) => a + b, 0);
     super.open();
@@ -58,7 +58,11 @@ exports.default = class Book extends Window {
   }
 
   isMet(id) { return isCreature(id) ? id in this.read.beaten : !isHero(id) || heroes.isOpen(id); }
-  nameOf(id) { return !this.isMet(id) ? translate('book.unknown') : translate(isCreature(id) ? `book.${id}` : isHero(id) ? `hero.${id}` : `oils.${id}`); }
+  nameOf(id) {
+    if (id === news) return fill('book.news', this.found.length);
+    return !this.isMet(id) ? translate('book.unknown') : translate(isCreature(id) ? `book.${id}` : isHero(id) ? `hero.${id}` : `oils.${id}`);
+  }
+  tellNews() { return list(this.found.map(id => `<nobr>${translate(`oils.${id}`)}</nobr>`)); }
 
   showTexts() {
     super.showTexts();
@@ -70,8 +74,8 @@ exports.default = class Book extends Window {
 
   fillRow(row, page) {
     this.shown.set(row.name, page);
-    const id = this.pages[page], name = this.nameOf(id), label = row.transform.Find('Label').GetComponent(CS.Label);
-    label.text = book.isNews(id) ? fill('book.news', name) : name;
+    const label = row.transform.Find('Label').GetComponent(CS.Label);
+    label.text = this.nameOf(this.pages[page]);
     label.color = page === this.page ? opened : other;
   }
 
@@ -90,10 +94,10 @@ exports.default = class Book extends Window {
   turnTo(page) {
     this.page = page;
     const id = this.pages[page], isMet = this.isMet(id);
-    if (book.isNews(id)) book.study(id);
+    for (const oil of id === news ? this.found : [id]) book.study(oil);
     this.list.Populate();
     this.showPicture(id, isMet);
-    this.setText('Panel/Lore/Text', translate(isMet ? `book.${id}.text` : 'book.unknown.text'));
+    this.setText('Panel/Lore/Text', id === news ? this.tellNews() : translate(isMet ? `book.${id}.text` : 'book.unknown.text'));
     this.find('Panel/Lore/Text').GetComponent(CS.AutoScroller).Restart();
     const hasDeeds = isMet && (isCreature(id) || (isHero(id) && heat.isOpen()));
     for (const part of ['Beaten', 'Count', 'Jar']) this.find(`Panel/${part}`).gameObject.SetActive(hasDeeds);
@@ -116,7 +120,7 @@ exports.default = class Book extends Window {
     oil.gameObject.SetActive(isOil(id));
     figure.gameObject.SetActive(!isOil(id));
     if (isOil(id)) {
-      oils.draw(oil.GetComponent(CS.Image), Xlsx.BlessQualityConf.Get(id, 1));
+      oils.draw(oil.GetComponent(CS.Image), Xlsx.BlessQualityConf.Get(id === news ? this.found[0] : id, 1));
       return;
     }
     const preview = figure.GetComponent(CS.ActorPreviewControl), size = sizes[id] ?? 1;

@@ -6,6 +6,7 @@ const heroes = require('lib/heroes');
 const {FirstSteps} = require('lib/first_steps');
 const {FriendsStatus} = require('lib/friends_status');
 const {Landmarks} = require('lib/landmarks');
+const practice = require('lib/practice');
 const prompts = require('lib/prompts');
 const seats = require('lib/seats');
 const {restOf, showCooldown} = require('lib/skills');
@@ -228,7 +229,7 @@ exports.default = class Fight extends Window {
   tellPlace() {
     const {place, news} = this.opening;
     this.setText('Opening/Place/Name', translate(`place.${place}.Name`));
-    this.setText('Opening/Place/Goal', news || translate(`place.${place}.Goal`));
+    this.setText('Opening/Place/Goal', news || [translate(`place.${place}.Goal`), practice.best(fight.mode)].filter(Boolean).join('   '));
   }
 
   get isOpening() {

@@ -1,3 +1,4 @@
+const ahead = require('lib/ahead');
 const dialog = require('lib/dialog');
 const fight = require('lib/fight');
 const {player} = require('lib/files');
@@ -14,7 +15,7 @@ const {Window, after, fill, translate} = require('lib/window');
 const {MarkdownRenderer} = CS.Moxa.UI.Markdown;
 const {RunetextLinkHandler} = CS.Moxa.UI;
 
-const pages = ['lore.tower', 'lore.lamps'];
+const pages = () => [...ahead.isOpen() ? ['ahead'] : [], 'lore.tower', 'lore.lamps'];
 const known = {'Menu/Story': 'knowsFerry', 'Menu/Fens': 'knowsFens'};  // places of the story that one was shown
 const runsWait = {'Menu/Fens': 'fens', 'Menu/Stairwell': 'stairwell'};
 
@@ -35,8 +36,6 @@ exports.default = class Lobby extends Window {
     'Menu/Fight': 'fight', 'Menu/Fens': 'fens', 'Menu/Stairwell': 'stairwell', 'Menu/Bosses': 'bosses',
     'Menu/Story': 'story', 'Menu/Together': 'together', 'Menu/Settings': 'Settings', 'Menu/Quit': 'quit', Account: 'Account', Book: 'Book',
   };
-
-  page = pages[0];
 
   setup() {
     super.setup();
@@ -60,6 +59,7 @@ exports.default = class Lobby extends Window {
 
   open() {
     this.isLeft = this.isAwaited = false;
+    [this.page] = pages();
     super.open();
     if (!last) this.lookForFriends();
     this.find('Backdrop/Picture/Lamps').gameObject.SetActive(stories.areTold);
@@ -172,11 +172,15 @@ exports.default = class Lobby extends Window {
   }
 
   // The pages lead to each other; for keys, which click no links, one after the other.
-  turnPage() { this.tell(after(this.page, pages)); }
+  turnPage() { this.tell(after(this.page, pages())); }
   tell(page) {
     this.page = page;
-    const text = heroes.all().includes(page) ? this.introduce(page) : translate(stories.areTold ? `${page}.lit` : page);
-    this.find('Page/Lore').GetComponent(MarkdownRenderer).Source = text;
+    this.find('Page/Lore').GetComponent(MarkdownRenderer).Source = this.read(page);
+  }
+
+  read(page) {
+    if (page === 'ahead') return ahead.tell();
+    return heroes.all().includes(page) ? this.introduce(page) : translate(stories.areTold ? `${page}.lit` : page);
   }
 
   fight() { this.enter('fight'); }

@@ -2,6 +2,8 @@
 
 const saves = require('lib/saves');
 
+// In the order of their pages
+const creatures = [900001, 900012, 900011, 900006, 900015, 900016, 900017, 900002, 900013, 900005, 900018, 900014, 900019, 900020, 900010, 900008, 900021, 900023, 900022, 353201];
 const kept = 10;  // fights, as many as the chart has columns
 
 let beaten = new Map();  // in the fight that runs, by id
@@ -46,7 +48,7 @@ const hear = {
 };
 
 module.exports = {
-  read, kept, meet, hear,
+  creatures, read, kept, meet, hear,
   find(id) { note(id, found.news); },
   isNews: id => read().oils[id] === found.news,
   study(id) { if (module.exports.isNews(id)) note(id, found.read); },

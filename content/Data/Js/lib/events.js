@@ -8,6 +8,7 @@ const {
   BattleUtils, EDungeonRoomEventConditionType: Measure, EDungeonRoomEventConditionCompare: Compare, EDungeonRoomEventRewardType: Reward, Xlsx,
 } = CS;
 const whole = 10000;  // of the hero's life
+const calmest = 100;
 
 const number = BattleUtils.GetFloatForTS;
 
@@ -38,15 +39,25 @@ const rewards = {
   },
 };
 
-// What a choice is known to take and to give: nobody gets more life than he has room for.
+// What a choice is known to take and to give, and how much of it at most: nobody gets more than he has room for.
 const promises = {
-  [Reward.HpRecover]({hero: {Attr}}, share) {
+  [Reward.HpRecover]: ({hero: {Attr}}, share) => {
     const most = number(Attr.MaxHp);
-    return tell('event.life', Math.min(most * share / whole, most - number(Attr.HP)));
+    return {what: 'event.life', by: Math.min(most * share / whole, most - number(Attr.HP)), most: most * share / whole};
   },
-  [Reward.San]: (mode, by) => tell('event.nerves', by),
-  [Reward.BlessQualityUp]: (mode, by) => tell('event.oil', by),
+  [Reward.San]: ({nerves}, by) => ({what: 'event.nerves', by: Math.min(by, calmest - nerves.left), most: by}),
+  [Reward.BlessQualityUp]: (mode, by) => ({what: 'event.oil', by, most: by}),
 };
+
+function promise(mode, {Rewards}) {
+  const gains = Rewards.map(({Type, Num}) => promises[Type](mode, Num));
+  return {gains, terms: gains.map(({what, by}, place) => tell(what, by) + (Rewards[place].Probability < 100 ? '?' : '')).join('   ')};
+}
+
+// What gives nothing isn't offered, and what gives less than half of what it could comes later.
+const isVain = ({gains}) => gains?.length > 0 && gains.every(({by}) => Math.round(by) <= 0);
+const rank = ({gains}) => (!gains?.length ? 2 : gains.some(({by, most}) => most > 0 && by >= most / 2) ? 0 : 1);
+const sort = choices => choices.filter(one => !isVain(one)).sort((one, other) => rank(one) - rank(other));
 
 const fits = mode => ({Type, Compare: how, CompareValue}) => compares[how](measures[Type](mode), CompareValue);
 
@@ -68,7 +79,7 @@ function ask(mode, id) {
     text: `event.${id}`,
     choices: pools().find(({EventsPool}) => EventsPool === id).Events.map(one => Xlsx.DungeonRoomEventConf.Get(one)).map(event => ({
       text: `event.choice.${event.Id}`,
-      terms: event.Rewards.map(({Type, Num, Probability}) => promises[Type](mode, Num) + (Probability < 100 ? '?' : '')).join('   '),
+      ...promise(mode, event),
       isOpen: event.Conditions.every(fits(mode)),
       choose() {
         const told = event.Rewards.filter(({Probability}) => BattleUtils.RandomRangeInt(0, 100) < Probability)
@@ -79,4 +90,4 @@ function ask(mode, id) {
   };
 }
 
-module.exports = {chest, draw, prefab, ask};
+module.exports = {chest, draw, prefab, ask, sort};

@@ -13,8 +13,8 @@ const runs = require('lib/runs');
 const saves = require('lib/saves');
 const {translate} = require('lib/window');
 
-const ways = {fens: 'stairwell', stairwell: 'landing', landing: 'lantern', lantern: 'cellar'};
-const rounds = {landing: 1, lantern: 2};  // of the last phase
+const ways = {fens: 'stairwell', stairwell: 'landing', landing: 'guardroom', guardroom: 'lantern', lantern: 'cellar'};
+const rounds = {landing: 1, guardroom: 2, lantern: 3};  // of the last phase
 const growth = {bite: 0.15, life: 0.2};  // of monsters, for each level of the oils that one brings
 const warmth = 30;  // hit points, of the ferrywoman's lamp
 const shares = {stairwell: 0.6, lantern: 0.35};  // of it, where they are strong by themselves
@@ -71,10 +71,10 @@ module.exports = {
     return heroes.tell(heroes.open().filter(id => !known.includes(id)), mode.partner || mode.isWithOthers ? 'hero.new.alone' : undefined);
   },
   reward() {
-    if (place === 'landing') finale.reward(mode.hero);
+    if (['landing', 'guardroom'].includes(place)) finale.reward(mode.hero);
     if (module.exports.leadsOn) {
-      const way = {where: ways[place], isWarmed: isWarmed || mode.isWarmed};
-      if (place === 'fens' && runs.saved('stairwell')) otherWay = way;
+      const way = {where: ways[place], isWarmed: isWarmed || mode.isWarmed}, left = runs.saved('stairwell');
+      if (place === 'fens' && left && runs.hasBegun(left)) otherWay = way;
       else runs.descend(mode.hero, way);
     }
     if (!module.exports.isStoryOver) return;

@@ -5,6 +5,7 @@ module.exports = {
   fens: {IsWorld: true},  // from here a run leads on
   stairwell: {UseDynamicMap: true, Stage: 'Stairwell/Well'},
   landing: {},
+  guardroom: {},
   lantern: {Stage: 'Lantern/Room'},
   bosses: {Stage: 'Lantern/Room'},  // one after the other, for two
   cellar: {Stage: 'Cellar/Vault', HeroID: 103801},  // whose it is

@@ -26,6 +26,8 @@ function isBetter(one, other) {
   return one.isWon || (!other.isWon && one.wave > other.wave);
 }
 
+const idsOf = team => team.map(({BaseID}) => BaseID).join();
+
 // The fastest victory of so many, where these haven't won yet.
 function victory(records, count) {
   const won = Object.entries(records).filter(([who, {isWon}]) => isWon && who.split(',').length === count);
@@ -54,12 +56,18 @@ module.exports = {
     for (const hero of team) if (!hero.Attr.IsHPZero) heal(hero, breath);
   },
 
+  // What these have to beat, before they begin.
+  best({team, records}) {
+    const best = records && saves.active().get(records, {})[idsOf(team)];
+    return best ? tell(best) : '';
+  },
+
   // Tells how this one compares with the best of those kept there. Each hero has one, and so have pairs.
   record({team, isWon, wave, seconds, records}) {
-    const who = team.map(({BaseID}) => BaseID).join(), all = saves.active().get(records, {}), best = all[who];
+    const who = idsOf(team), all = saves.active().get(records, {}), best = all[who];
     const now = {isWon, wave, seconds}, isBest = !best || isBetter(now, best);
     if (isBest) saves.active().set(records, {...all, [who]: now});
     if (isBest && (best || isWon)) return translate('fight.newBest');
-    return (!isWon && !best?.isWon && victory(all, team.length)) || (best ? tell(best) : '');
+    return (!isWon && !best?.isWon && victory(all, team.length)) || tell(best ?? now);
   },
 };

@@ -37,6 +37,9 @@ const unpacked = had => [...new Map(had)].map(([id, quality]) => CS.Xlsx.BlessQu
 // Further down he only has to know where he is, and which oils he has.
 function descend(hero, where) { saves.active().set(names.stairwell, {...where, oils: packed(hero), offered: oils.offersOf(hero)}); }
 
+// Whoever wins the fens stands at the top of the stairs; until he gets to a lamp down there, the next victory brings him as far.
+const hasBegun = ({where, lamp}) => where !== 'stairwell' || Boolean(lamp);
+
 const number = CS.BattleUtils.GetFloatForTS;
 const lifeOfRisen = ({RebornHpRate, MaxHpBaseOri}) => number(RebornHpRate) * number(MaxHpBaseOri);
 
@@ -99,4 +102,4 @@ function wake(hero, {health, oils: had, offered}) {
   hero.Attr.SetHP(CS.BattleUtils.GetFpForTS(health));
 }
 
-module.exports = {saved, isKnown, save, saveTeam, brought, describe, pack, refresh, descend, forget, inPairs, unpacked, mend, world, wake};
+module.exports = {saved, isKnown, save, saveTeam, brought, describe, pack, refresh, descend, hasBegun, forget, inPairs, unpacked, mend, world, wake};

@@ -60,15 +60,16 @@ function send(mode, {cate, at, life = 0, isOld}, room, group) {
 const guardOf = ({battle}) => guards[Math.abs(battle.BattleContextBase.RandSeed) % guards.length];
 
 // Who hasn't been beaten yet comes first.
-const newGuard = () => {
+const newGuards = () => {
   const {beaten} = book.read();
-  return guards.find(({id}) => !beaten[id]);
+  return guards.filter(({id}) => !beaten[id]);
 };
+exports.newGuards = newGuards;
 
 exports.Trials = class Trials {
   done = new Set();  // rooms
 
-  constructor(mode) { this.guard = (!mode.isShared && newGuard()) || guardOf(mode); }
+  constructor(mode) { this.guard = (!mode.isShared && newGuards()[0]) || guardOf(mode); }
 
   isGuard({BaseID}) { return BaseID === this.guard.id; }
 

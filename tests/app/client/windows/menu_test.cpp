@@ -346,6 +346,34 @@ TEST_F(Menus, ShowInTheListOfTheBookWhichPageIsOpen) {
       << play.Script<std::string>("open");
 }
 
+TEST_F(Menus, TellWhatIsLeftOnceTheFensAreLit) {
+  play.Tap("Login", "Start");
+  Open("Lobby");
+  const auto tells = [&](const std::string& what) {
+    return play.Script<bool>(
+        "CS.Moxa.UI.UIManager.Instance.FindWindow('Lobby').transform.Find('Page/"
+        "Lore').GetComponent(CS.Label).text.includes('" +
+        what + "')");
+  };
+  EXPECT_TRUE(tells("The drowned tower"));
+  play.Script(
+      "saves = require('lib/saves').active(); saves.set('fens', 'lit'); saves.set('nights', {103501: 2});"
+      "saves.set('book', {beaten: {900021: 1}, fights: [], oils: {1: 1, 2: 1, 3: 2}});"
+      "practice = require('lib/practice'); lost = {team: [{BaseID: 103501}], records: 'bossRecords', isWon: false, wave: 2};"
+      "told = practice.record(lost); require('lib/flow').enter('SceneLobby')");
+  EXPECT_TRUE(play.Script<bool>("told.endsWith('wave 2') && told === practice.best(lost)")) << "also of the first defeat";
+  play.Until([&] { return Play::TopWindow() == "Lobby" && tells("What is left"); });
+  for (const char* told : {"Lamplighter 3", "The captain", "wave 2", "19 of 20"}) EXPECT_TRUE(tells(told)) << told;
+  EXPECT_FALSE(tells("The willow"));
+
+  play.Tap("Lobby", "Book");
+  Open("Book");
+  EXPECT_EQ(play.Script<std::string>(
+                "CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Panel/Page/Value').GetComponent(CS.Label).text"),
+            "New oils: 2");
+  EXPECT_FALSE(play.Script<bool>("book = require('lib/book'); book.isNews(1) || book.isNews(2)"));
+}
+
 // By touch and by the keyboard
 TEST_F(Menus, TakeCodesHoweverTheyAreTyped) {
   const std::string keys = "CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Panel/Keys')";

@@ -244,7 +244,7 @@ exports.default = class FensMode extends FightMode {
   }
 
   ask(question) {
-    Object.assign(this, {asked: question, isWithdrawn: false});
+    Object.assign(this, {asked: {...question, choices: events.sort(question.choices)}, isWithdrawn: false});
     fight.hold(true);
     CS.Moxa.UI.UIManager.Instance.AcquireWindow('Choice');
   }

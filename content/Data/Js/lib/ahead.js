@@ -1,0 +1,36 @@
+// What is still worth an evening once the fens are lit: a page of the lobby.
+
+const book = require('lib/book');
+const heat = require('lib/heat');
+const heroes = require('lib/heroes');
+const practice = require('lib/practice');
+const stories = require('lib/stories');
+const {newGuards} = require('lib/trials');
+const {fill, list, translate} = require('lib/window');
+
+const ofTower = [900008, 353201];  // who guard its way down
+
+function tellNights() {
+  const left = heroes.open().filter(id => heat.hardest(id) < heat.most());
+  return left.length > 0 && fill('ahead.nights', list(left.map(id => `${translate(`hero.${id}`)} ${heat.hardest(id) + 1}`)), heat.most());
+}
+
+function tellGuards() {
+  const {beaten} = book.read(), left = [...newGuards().map(({id}) => id), ...ofTower.filter(id => !beaten[id])];
+  return left.length > 0 && fill('ahead.guards', list(left.map(id => translate(`book.${id}`))));
+}
+
+function tellBook() {
+  const {beaten} = book.read(), left = book.creatures.filter(id => !(id in beaten));
+  return left.length > 0 && fill('ahead.book', left.length, book.creatures.length);
+}
+
+const tellBosses = () => fill('ahead.bosses', practice.best({team: [{BaseID: heroes.chosen()}], records: 'bossRecords'}) || translate('ahead.bosses.new'));
+
+module.exports = {
+  isOpen: heat.isOpen,
+  tell() {
+    const rows = [!stories.areTold && translate('ahead.story'), tellNights(), tellGuards(), tellBosses(), tellBook()];
+    return `# ${translate('ahead')}\n<size=80%>${rows.filter(Boolean).join('\n')}`;
+  },
+};
