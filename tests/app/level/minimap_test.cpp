@@ -61,7 +61,10 @@ class Minimaps : public testing::Test {
     const Ptr<GameObject> object = GameObject::Find("Map");
     map = object->GetComponent<WorldMinimap>();
     object->SetActive(true);
+    ShowRoom();
+  }
 
+  void ShowRoom() {
     room = GameObject::Create("Room", nullptr)->AddComponent<WorldRoomModelLogic>();
     room->transform().SetLocalPosition({10, 0});
     room->ModelBrief = MakeRef<StageInfoModelBrief>(Brief(8, 4, {}));
@@ -115,6 +118,14 @@ TEST_F(Minimaps, StepToTheBestTransferPointInADirection) {
   choice->SetCurrentFocusedTransferPos({95, 3});
   EXPECT_TRUE(choice->ConfirmTransferInteracter());
   EXPECT_EQ(choice->SelectedMarker(), map->Markers[0]);
+}
+
+TEST_F(Minimaps, ForgetTheBattleBefore) {
+  GameObject::DestroyImmediate(&room->gameObject());
+  ShowRoom();
+  EXPECT_EQ(map->Markers.size(), 1u);
+  map->TransferSel->SwitchTransferByMoveDir({1, 0});
+  EXPECT_EQ(map->TransferSel->SelectedMarker(), map->Markers[0]);
 }
 
 TEST_F(Minimaps, StayWithThePlayerOnceTheyAreClosed) {

@@ -113,7 +113,7 @@ Vector2 WorldMinimap::OpenMiddle() const {
 
 void WorldMinimap::CreateMinimap(const List<Ptr<WorldRoomModelLogic>>& rooms, Vector2 roomsExtend, Ref<Texture2D> texFog) {
   if (m_inputGroup) m_inputGroup->SetEnabled(false);
-  m_MiniRooms.clear();
+  removeRooms();
   createRooms(rooms);
   m_maskImgSize = GlobalPosToMinimapOffset(roomsExtend) * 2;
   if (m_maskImg) {
@@ -121,6 +121,19 @@ void WorldMinimap::CreateMinimap(const List<Ptr<WorldRoomModelLogic>>& rooms, Ve
     if (const auto rect = m_maskImg->GetComponent<RectTransform>()) rect->SetSizeDelta(m_maskImgSize);
   }
   CloseMiniMap(false);
+}
+
+// Those of the battle before: the display may outlast it.
+void WorldMinimap::removeRooms() {
+  if (TransferSel) TransferSel->SetSelectedMarker(nullptr);
+  for (const Ptr<WorldMinimapMarker>& marker : Markers) {
+    if (marker) Destroy(&marker->gameObject());
+  }
+  for (const Ref<MiniRoomModel>& room : m_MiniRooms) {
+    if (room->Room) Destroy(room->Room);
+  }
+  Markers.clear();
+  m_MiniRooms.clear();
 }
 
 void WorldMinimap::createRooms(const List<Ptr<WorldRoomModelLogic>>& rooms) {

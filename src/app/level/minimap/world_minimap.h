@@ -101,6 +101,7 @@ class WorldMinimap : public WorldMinimapBase {
   void BindInputs();
   void Close();
   void Pause(bool isPaused);
+  void removeRooms();
   void createRooms(const List<Ptr<WorldRoomModelLogic>>& rooms);
   Ptr<WorldMinimapMarker> addMarkerImp(Ptr<Transform> parent, Ptr<GameObject> prefab, Ref<MiniRoomModel> room,
                                        Vector2 localStagePos, WorldMinimapMarkerType type);

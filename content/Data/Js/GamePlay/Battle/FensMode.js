@@ -191,6 +191,7 @@ exports.default = class FensMode extends FightMode {
     this.springRoom = rooms.find(({RoomDetailType: kind}) => kind === kinds.RestJump) ?? rooms[0];
     this.springPlace = this.placeOfFind(this.springRoom);
     this.furnish(spring.prefab, this.springPlace);
+    this.springMark = undefined;  // each battle has a map of its own
   }
 
   // On the map from when somebody has been there, until it is dry.
