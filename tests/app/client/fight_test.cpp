@@ -546,6 +546,23 @@ TEST_F(Fights, ObeyADirectionThatIsHeldAsTheyBegin) {
   PlayKeys(0, false);
 }
 
+// It stands outside until its time has come.
+TEST_F(Fights, LeaveTheBossOfTheArenaAloneUntilItComes) {
+  play.Until([] { return Play::TopWindow() == "Lobby"; });
+  play.Script("Object.defineProperty(require('GamePlay/Battle/ArenaMode').default.prototype, 'isDecided', {value: false})");
+  BeginShared("ScenePvp");
+  play.Until([&] { return play.Script<int>("CS.LockStepManager.Instance.m_logicFrame") > 100; });  // all are steered
+  play.Script("[boss] = mode.rules.bossList; isStriking = false");
+  for (int blow = 0; blow < 12; ++blow) {
+    play.Script("mode.hero.PositionFp = boss.bornPos");
+    Play::Press(Plexin::KeyCode::J);
+    Play::Step(10);
+    play.Script("isStriking ||= mode.hero.ActionMgr.CurrentActionType === CS.ActionType.Attack");
+  }
+  EXPECT_TRUE(play.Script<bool>("isStriking"));
+  EXPECT_TRUE(play.Script<bool>("boss.obj.Attr.IsHpMax"));
+}
+
 // In the arena, which goes on without a relay, too
 TEST_F(Fights, EndAtAFarDoorOrForTheLastOne) {
   BeginShared("ScenePvp");

@@ -82,8 +82,7 @@ exports.default = class Lobby extends Window {
     this.showTexts();
     for (const path of Object.keys(this.clicks).filter(isInMenu)) this.lead(path, path === 'Menu/Together');
     this.group.DefaultSelectable = this.find('Menu/Together').GetComponent(CS.Button);
-    this.forgetChoice();
-    this.showChoice();
+    this.chooseAnew();
   }
 
   // Once each, after the ferry and the first victory.

@@ -17,7 +17,7 @@ const chosen = () => modes.find(mode => mode === player().get('SharedGame')) ?? 
 
 // Friends are here before a match and between two. Each chooses a hero, and the host what is played.
 exports.default = class Lounge extends TipsWindow {
-  texts = {'Panel/Title': 'lobby.together', 'Panel/Mode': 'together.mode', 'Panel/Hero': 'lounge.hero', 'Panel/Copy': 'together.copy', 'Panel/Rename': 'name.title', Back: 'lounge.leave'};
+  texts = {'Panel/Title': 'lobby.together', 'Panel/Mode': 'together.mode', 'Panel/Hero': 'lounge.hero', 'Panel/Copy': 'together.copy', 'Panel/Rename': 'lounge.rename', Back: 'lounge.leave'};
   clicks = {'Panel/Mode/Choice': 'nextMode', 'Panel/Hero/Choice': 'nextHero', 'Panel/Copy': 'copy', 'Panel/Rename': 'Name', 'Panel/Begin': 'begin', Back: 'back'};
 
   setup() {
@@ -129,7 +129,7 @@ exports.default = class Lounge extends TipsWindow {
   // Unless the player has gone elsewhere already
   showWayOn() {
     this.isBack = false;
-    if (this.group.CurrentSelectable?.gameObject.name === 'Copy') this.forgetChoice();
+    if (this.group.CurrentSelectable?.gameObject.name === 'Copy') this.chooseAnew();
   }
 
   enter() {

@@ -75,8 +75,7 @@ exports.default = class Plot extends Window {
 
   show(path, isShown) {
     this.find(path).gameObject.SetActive(isShown);
-    this.forgetChoice();
-    this.showChoice();
+    this.chooseAnew();
   }
 
   sounds(name) { return this.stage.transform.Find(name).GetComponent(SonavoxAudioAssist); }

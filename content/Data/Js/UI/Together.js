@@ -64,8 +64,7 @@ exports.default = class Together extends TipsWindow {
     this.showTexts();
     if (this.view !== 'Ask') return;
     this.group.m_defaultSelectable = this.find('Panel/Ask/Return').GetComponent(CS.Button);
-    this.forgetChoice();
-    this.showChoice();
+    this.chooseAnew();
   }
 
   showTexts() {

@@ -32,9 +32,15 @@ exports.Nerves = class Nerves {
     const felt = isDark ? this.change(inDark) : this.breathe(isAtLamp ? atLamp : 0);
     if (this.fear > 0.4 && (this.beat = !this.beat)) sounds.play('sfx_hero_heart');
     if (felt && felt !== this.told) return this.tell(this.told = felt);
-    if (!isDark || this.left > low || player().get('knowsNerves')) return;
-    player().set('knowsNerves', true);
-    this.tell(translate('nerves'));
+    if (isDark && this.left <= low) this.explain();
+  }
+
+  // Once, and once more to whoever shares them: a friend's darkness wears them down, too.
+  explain() {
+    const [known, text] = this.heroes.length > 1 ? ['knowsSharedNerves', 'nerves.shared'] : ['knowsNerves', 'nerves'];
+    if (player().get(known)) return;
+    player().set(known, true);
+    this.tell(translate(text));
   }
 
   tell(text) { showTip(text, 6); }

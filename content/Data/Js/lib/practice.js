@@ -19,7 +19,8 @@ function wayIn({hero, wave}, place) {
 }
 
 const clock = seconds => `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
-const tell = ({isWon, wave, seconds}) => isWon ? fill('fight.best', clock(seconds)) : fill('fight.bestWave', wave);
+const farthest = {bossRecords: 'fight.bestBoss'};  // where no waves come
+const tell = ({isWon, wave, seconds}, records) => isWon ? fill('fight.best', clock(seconds)) : fill(farthest[records] ?? 'fight.bestWave', wave);
 
 function isBetter(one, other) {
   if (one.isWon && other.isWon) return one.seconds < other.seconds;
@@ -59,7 +60,7 @@ module.exports = {
   // What these have to beat, before they begin.
   best({team, records}) {
     const best = records && saves.active().get(records, {})[idsOf(team)];
-    return best ? tell(best) : '';
+    return best ? tell(best, records) : '';
   },
 
   // Tells how this one compares with the best of those kept there. Each hero has one, and so have pairs.
@@ -68,6 +69,6 @@ module.exports = {
     const now = {isWon, wave, seconds}, isBest = !best || isBetter(now, best);
     if (isBest) saves.active().set(records, {...all, [who]: now});
     if (isBest && (best || isWon)) return translate('fight.newBest');
-    return (!isWon && !best?.isWon && victory(all, team.length)) || tell(best ?? now);
+    return (!isWon && !best?.isWon && victory(all, team.length)) || tell(best ?? now, records);
   },
 };

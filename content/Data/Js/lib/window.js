@@ -186,6 +186,12 @@ class Window {
     if (this.group.CurrentSelectable) this.group.SetCurrentSelectable(null, false, true);
   }
 
+  // What it begins at is another one now.
+  chooseAnew() {
+    this.forgetChoice();
+    this.showChoice();
+  }
+
   showTexts() {
     for (const [path, key] of Object.entries(this.texts)) this.setText(path, translate(key));
   }

@@ -1,5 +1,6 @@
 // What one fights for: bosses, which come at their time, treasure, and what players drop.
 #include "app/battle/actor/actor_attr_mgr.h"
+#include "app/battle/actor/actor_behit_box_mgr.h"
 #include "app/battle/core/battle_base.h"
 #include "app/battle/core/battle_utils.h"
 #include "app/battle/player/player_obj.h"
@@ -41,6 +42,7 @@ void PvpGameLogic::AddOneBoss(Ptr<PlayerObj> obj, Fp2 pos, int32_t time) {
   bossList.push_back(boss);
   obj->SetLogicActive(false, true);
   obj->SetPositionFp(outside);
+  obj->BehitBoxMgr->RefreshHitBoxs();  // or blows would fell it where it stood
 }
 
 void PvpGameLogic::UpdateBossLogic(Fp) {

@@ -330,6 +330,25 @@ TEST_F(Menus, BeginWithTheRoomForFriends) {
       "Back to the room");
 }
 
+// Nobody can begin again until a friend is back, too.
+TEST_F(Menus, LeadKeysFromOneMatchToTheNext) {
+  OpenRoomForFriends();
+  Press(KeyCode::Escape);
+  Open("Lounge");
+  play.Script(R"(
+    lounge = require('lib/lounge'), windows = CS.Moxa.UI.UIManager.Instance, friend = {seat: 2, state: 'ESS_Away', name: 'Bo'};
+    const state = {hasPart: false, isPlaying: false, scene: 'ScenePvp', own: 1, seats: [{seat: 1, state: 'ESS_Here', name: 'Ada'}, friend]};
+    Object.defineProperty(lounge, 'state', {value: state});
+    lounge.visit = async () => '';
+    windows.RecycleWindow(windows.TopWindow.gameObject);
+    windows.AcquireWindow('Lounge'))");
+  Play::Step(90);
+  EXPECT_EQ(Selected(), "/Lounge/Panel/Copy");
+  play.Script("friend.state = 'ESS_Here'");
+  Play::Step(90);
+  EXPECT_EQ(Selected(), "/Lounge/Panel/Begin");
+}
+
 // Keys lead past the list, and one must see in it where one is.
 TEST_F(Menus, ShowInTheListOfTheBookWhichPageIsOpen) {
   play.Tap("Login", "Start");
@@ -361,9 +380,9 @@ TEST_F(Menus, TellWhatIsLeftOnceTheFensAreLit) {
       "saves.set('book', {beaten: {900021: 1}, fights: [], oils: {1: 1, 2: 1, 3: 2}});"
       "practice = require('lib/practice'); lost = {team: [{BaseID: 103501}], records: 'bossRecords', isWon: false, wave: 2};"
       "told = practice.record(lost); require('lib/flow').enter('SceneLobby')");
-  EXPECT_TRUE(play.Script<bool>("told.endsWith('wave 2') && told === practice.best(lost)")) << "also of the first defeat";
+  EXPECT_TRUE(play.Script<bool>("told.endsWith('boss 2') && told === practice.best(lost)")) << "also of the first defeat";
   play.Until([&] { return Play::TopWindow() == "Lobby" && tells("What is left"); });
-  for (const char* told : {"Lamplighter 3", "The captain", "wave 2", "19 of 20"}) EXPECT_TRUE(tells(told)) << told;
+  for (const char* told : {"Lamplighter 3", "The captain", "boss 2", "19 of 20"}) EXPECT_TRUE(tells(told)) << told;
   EXPECT_FALSE(tells("The willow"));
 
   play.Tap("Lobby", "Book");

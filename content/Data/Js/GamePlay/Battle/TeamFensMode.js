@@ -20,7 +20,7 @@ const arm = 3;          // units, from who chooses to what he was asked about; s
 // somebody is asked is for all. Every choice travels inside the frames.
 exports.default = class TeamFensMode extends inTeam(FensMode) {
   restore = {code: Code.TsBreedReconRestoreRooms, type: 'FightExDataBreedRestoreRoom'};
-  comfort = 'couch.fallen';
+  comfort = 'couch.fallen';  // tells when the fallen get up
   consolation = 'forsaken.fens';
   mayRise = true;
   gifts = [];  // of each player: {due: oils that he may still choose, choice: those of which he can take one now}
@@ -177,7 +177,7 @@ exports.default = class TeamFensMode extends inTeam(FensMode) {
   }
 
   // Whether a window may be open on his device. All know it, whatever that one shows.
-  mayChoose(hero) {
+  isChoosing(hero) {
     const seat = together.heroes().indexOf(hero);
     const isAtSpring = isAt(this.springPlace, hero) && this.spring.isNeeded(this);
     const isAsked = this.gifts[seat].choice.length > 0 || this.signs.some(({guest}) => guest === seat) || isAtSpring;
@@ -186,7 +186,7 @@ exports.default = class TeamFensMode extends inTeam(FensMode) {
 
   // Whoever chooses sees nothing but the window: the dark takes neither nerves nor life from him.
   feel() {
-    const choosing = this.standing.filter(hero => this.mayChoose(hero));
+    const choosing = this.standing.filter(hero => this.isChoosing(hero));
     for (const hero of choosing) addBuff(hero, 'chooses', untilNext);
     super.feel(this.roomsOf(this.standing.filter(hero => !choosing.includes(hero))));
   }

@@ -17,6 +17,8 @@ const {crown, harden} = require('lib/foes');
 const {EBossRushRewardType, PvpBossLogic} = CS;
 
 module.exports = Mode => class extends Mode {
+  progress = 'fight.boss';
+  comfort = 'couch.fallen.boss';
   place = 0;  // the round
   calm = 0;   // seconds since the last one
   get placeCount() { return rounds.length; }

@@ -22,7 +22,6 @@ module.exports = Mode => class extends Mode {
   turns = new Map();  // of those who were to tell the state: {seat, state}, by the step
   questions = new Map();  // how the fight stands, by who comes back: {step, times}
   returnedAt = -Infinity;  // the step
-  comfort = 'couch.fallen.wave';  // tells when the fallen get up
   consolation = 'forsaken.text';  // for them, once all others have left
 
   get hero() { return this.battle.PlayerSelf; }
