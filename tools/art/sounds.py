@@ -86,7 +86,7 @@ def weapons():
         "lantern": lambda weight: [knock(1150 / weight, 40, 1.0), *(ringing(pitch / weight, int(ms * weight), volume, ratio=1.41, bend=2.2) for pitch, ms, volume in ((1568, 420, 0.4), (2794, 260, 0.2))),
                                    grains(int(4 * weight), 27, 24, 0.4, 7500, at=30, ring=6, above=4200)],
         "oar": lambda weight: [knock(290 / weight, int(110 * weight), 2.2), knock(610 / weight, int(70 * weight), 1.8, at=4), grains(int(6 * weight), 29, 30, 0.45, 3600, at=50, ring=12, above=1900)],
-        "knife": lambda weight: [burst(8, 0.8, 15000, above=6000), swish(10, int(95 * weight), 11000, 4200 / weight, 1.2), ringing(5274 / weight, int(110 * weight), 0.06, ratio=1.41, bend=1.0, at=5)],
+        "knife": lambda weight: [burst(8, 0.8, 9000, above=3500), swish(10, int(95 * weight), 7000, 2800 / weight, 1.2), ringing(5274 / weight, int(110 * weight), 0.06, ratio=1.41, bend=1.0, at=5)],
         "steel": lambda weight: [burst(int(80 * weight), 0.9, 2200, cutEnd=500, above=260, drive=5), *heft(weight, 0.4), thump(105 / weight, 42, int(190 * weight), 0.3),
                                  *(ringing(pitch / weight, int(ms * weight), volume, ratio=1.41, bend=3.8, at=5) for pitch, ms, volume in ((262, 520, 0.5), (699, 320, 0.25)))],
         "club": lambda weight: [knock(230 / weight, int(120 * weight), 2.0), knock(480 / weight, int(60 * weight), 1.3, at=3), burst(int(50 * weight), 0.7, 1900, cutEnd=500, above=250, drive=2),
@@ -125,8 +125,8 @@ def battles():
     sheet.cue("sfx_chest", [knock(240, 130, 0.9), tone(70, pitchEnd=120, ms=380, attack=12, release=230, at=40, shape="Saw", cut=900, ring=5, above=400, drive=0.5, volume=0.3), *chime("D5", "F5", "A5", "D6", every=100, ms=1100)][:-2], "event", **large)
     sheet.cue("sfx_ice", [grains(5, 23, 40, 0.4, 7000, above=3500), *(ringing(pitch, 260, 0.2, ratio=2.76, bend=1.5, at=at) for pitch, at in ((2637, 0), (3520, 30), (3136, 75)))],
               "action", count=4, halftones=2, **small, **near)
-    # Critical: scripts add the number to what the blow has.
-    blow("sfx_hit_heavy2", [[*one, burst(200, 0.6, 2600, at=8, drive=4), ringing(1480, 420, 0.15, ratio=1.41, bend=3.0, at=10)] for one in flesh(1.9)], "great blow")
+    # Critical: scripts add the number to what the blow has, and play it in place of all that the blow has. Only the stranger strikes so.
+    blow("sfx_hit_heavy2", [[*one, burst(200, 0.6, 2600, at=8, drive=4), *weapons()["steel"](1.6)] for one in flesh(1.9)], "great blow")
     sheet.cue("sfx_tide", [swish(1200, 2900, 160, 900, 0.8), swish(1500, 2600, 900, 3200, 0.5, at=400, side=0.4), swish(1300, 2600, 700, 2600, 0.5, at=700, side=-0.4),
                            tone(60, pitchEnd=90, ms=2200, attack=900, release=1200, volume=0.25, drive=3), *drips(12, 1500, 120, 0.06)], "event", count=3, **large)
     sheet.cue("sfx_downfall", [
@@ -173,7 +173,7 @@ def battles():
     sheet.add("sfx_strategy_shieldbreak", ["hit_magic_1", "hit_magic_2", "hit_magic_3"], **near)
     sheet.add("sfx_benediction_vfx_chain_001a", ["hit_light_metal_1", "hit_light_metal_2", "hit_light_metal_3"], volume=0.5, **near)
     for name, make in weapons().items():
-        sheet.cue(f"sfx_hit_{name}", make(0.9), "weapon", count=6, halftones=1.6, crowd="weapon", **small, **near)
+        sheet.cue(f"sfx_hit_{name}", make(0.9), "quick weapon" if name == "knife" else "weapon", count=6, halftones=1.6, crowd="weapon", **small, **near)
         sheet.cue(f"sfx_hit_{name}_heavy", make(1.4), "heavy weapon", count=4, halftones=1.6, crowd="weapon", **small, **near)
     sheet.write()
 
