@@ -222,6 +222,9 @@ def hero():
     sheet.cue("sfx_hero_land", [burst(90, 0.9, 1700, cutEnd=450, above=250), thump(140, 58, 140, 0.13), knock(390, 60, 0.7), grains(4, 24, 25, 0.25, 3600, at=30, above=1400)], "action", count=3, **small)
     sheet.cue("sfx_hero_dash", kind="action", count=3, **small, **whose(lambda one: [*weapon(one, 1.0)[:1], swish(35, 280, 2600, 500, 0.6)]))
     sheet.cue("sfx_hero_swing", kind="action", count=6, halftones=3, **small, **whose(lambda one: weapon(one, 1.0)))
+    for name, wave in sheet.waves.items():
+        if name.startswith("hero_swing_shade"):
+            wave["loudness"] -= 3  # three times as often as the others
     sheet.cue("sfx_hero_slam", kind="action", count=6, halftones=2, **small, **whose(takes("effort", slam)))
     sheet.cue("sfx_hero_flare", [swish(40, 700, 3200, 300, 0.8), thump(180, 45, 420, 0.6), grains(9, 47, 30, 0.25, 5000, at=60, above=2200), *chime("D5", "A5", ms=900, volume=0.1)],
               "action", count=3, room=0.25, echo=900)
