@@ -9,7 +9,7 @@ FOLDER = CONTENT / "Audio"
 DEFAULTS = {"pitch": 440, "shape": "Sine", "at": 0, "ms": 100, "attack": 5, "release": 20, "side": 0, "repeat": 1, "every": 0}
 
 LOUDNESS = {  # in LUFS, for the loudest 0.4 seconds; what plays on and on, on average
-    "disaster": -13, "great blow": -15, "heavy blow": -16, "blow": -18.5, "pain": -17, "kill": -18, "triumph": -17, "warning": -18, "death": -17, "great cry": -17, "cry": -19, "event": -20, "voice": -19, "heavy weapon": -17.5, "heavy body": -19.5, "weapon": -20, "quick weapon": -23, "body": -22, "action": -22, "menu": -24,
+    "disaster": -13, "great blow": -15, "heavy blow": -16, "blow": -18.5, "pain": -17, "kill": -18, "triumph": -17, "warning": -18, "heavy warning": -16.5, "death": -17, "great cry": -17, "cry": -19, "event": -20, "voice": -19, "heavy weapon": -17.5, "heavy body": -19.5, "weapon": -20, "quick weapon": -23, "body": -22, "action": -22, "menu": -24,
     "water": -24, "tread": -24, "step": -30, "air": -33,
 }
 

@@ -115,7 +115,7 @@ def battles():
     sheet.cue("sfx_warn", [ringing(hertz(note), 220, 0.3, ratio=1.41, bend=1.8, at=at) for note, at in (("A5", 0), ("D#6", 120))], "warning", count=5, halftones=1, **near)
     sheet.cue("sfx_warn_heavy", [
         tone(hertz("A2"), pitchEnd=hertz("D#3"), ms=460, attack=120, release=80, shape="Saw", detune=25, drive=2, above=200, volume=0.5, cut=700, cutEnd=2600, ring=2),
-        *(ringing(hertz("A5"), 170, 0.2, ratio=1.41, bend=2.2, at=at) for at in (0, 140, 280))], "warning", count=2, **near)
+        *(ringing(hertz("A5"), 170, 0.45, ratio=1.41, bend=2.2, at=at) for at in (0, 140, 280))], "heavy warning", count=2, **near)
     # What stands in the tower.
     sheet.cue("sfx_gate", [grains(7, 125, 90, 0.5, 2300, ring=4, above=500), *(ringing(pitch, 300, 0.07, ratio=1.41, bend=3.0, at=at, repeat=3, every=250) for pitch, at in ((410, 0), (530, 125))),
                            thump(100, 45, 420, 0.4, at=900), burst(240, 0.7, 1300, at=900, above=120)], "event", count=2, **large)
