@@ -219,6 +219,8 @@ TEST_F(Stairwell, LeadsToTheNextFloorAndOnFromThere) {
     Go(17, 0);
     play.Until([] { return Play::TopWindow() == "Result"; });
     EXPECT_TRUE(play.Script<bool>("fight.leadsOn")) << stage;
+    EXPECT_TRUE(play.Script<bool>("mode.tale.length > 0 && mode.tale.every(text => text.includes('oil'))"))
+        << "what he has found";
   }
 }
 

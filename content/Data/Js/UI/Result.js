@@ -39,6 +39,13 @@ function tellDeeds({hero, name, seat, isOwn}) {
   return seat ? seats.tint(told, seat) : told;
 }
 
+// How close it was, for whoever tries again
+function tellBoss({boss, isWon, isWithOthers}) {
+  if (!boss || isWon || isWithOthers) return [];
+  const {HP, MaxHp} = boss.Attr, number = CS.BattleUtils.GetFloatForTS;
+  return [fill('fight.bossLeft', translate(`boss.${boss.BaseID}`), Math.ceil(100 * number(HP) / number(MaxHp)))];
+}
+
 exports.default = class Result extends Interruption {
   texts = {'Panel/Lobby': 'fight.lobby'};
   clicks = {'Panel/Again': 'again', 'Panel/Lobby': 'lobby'};
@@ -76,7 +83,8 @@ exports.default = class Result extends Interruption {
 
   // Of each who has fought on the same side, and what else there is to tell.
   showDeeds() {
-    const {players = [], isArena, tale = []} = fight.mode, rows = [...isArena || players.length < 2 ? [] : players.map(tellDeeds), ...tale];
+    const {players = [], isArena, tale = []} = fight.mode, fighters = isArena || players.length < 2 ? [] : players;
+    const rows = [...fighters.map(tellDeeds), ...tale, ...tellBoss(fight.mode)];
     const deeds = this.find('Panel/Deeds');
     deeds.gameObject.SetActive(rows.length > 0);
     this.setText('Panel/Deeds', rows.join('\n'));

@@ -8,21 +8,19 @@ const stories = require('lib/stories');
 const {newGuards} = require('lib/trials');
 const {fill, list, translate} = require('lib/window');
 
-const ofTower = [900008, 353201];  // who guard its way down
-
 function tellNights() {
   const left = heroes.open().filter(id => heat.hardest(id) < heat.most());
   return left.length > 0 && fill('ahead.nights', list(left.map(id => `${translate(`hero.${id}`)} ${heat.hardest(id) + 1}`)), heat.most());
 }
 
 function tellGuards() {
-  const {beaten} = book.read(), left = [...newGuards().map(({id}) => id), ...ofTower.filter(id => !beaten[id])];
-  return left.length > 0 && fill('ahead.guards', list(left.map(id => translate(`book.${id}`))));
+  const left = newGuards();
+  return left.length > 0 && fill('ahead.guards', list(left.map(({id}) => translate(`book.${id}`))));
 }
 
 function tellBook() {
-  const {beaten} = book.read(), left = book.creatures.filter(id => !(id in beaten));
-  return left.length > 0 && fill('ahead.book', left.length, book.creatures.length);
+  const {beaten} = book.read(), {creatures} = book, known = creatures.filter(id => id in beaten);
+  return known.length < creatures.length && fill('ahead.book', known.length, creatures.length);
 }
 
 const tellBosses = () => fill('ahead.bosses', practice.best({team: [{BaseID: heroes.chosen()}], records: 'bossRecords'}) || translate('ahead.bosses.new'));

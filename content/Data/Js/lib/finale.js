@@ -2,8 +2,6 @@
 
 const {draw} = require('lib/chance');
 const oils = require('lib/oils');
-const {showTip} = require('lib/tips');
-const {translate} = require('lib/window');
 
 const {EBreedDungeonRoomRewardType: Reward, Xlsx} = CS;
 const dungeon = 1, theme = 1;
@@ -14,13 +12,14 @@ function stage(round) {
   return draw(Xlsx.BreedDungeonRoomConf.Get(type, theme, round).StageList, () => 1);
 }
 
+// What he has got, as the result tells it
 function reward(hero) {
   const {Type, ValueWeight} = draw(Xlsx.FinalPhaseFightRewardConf.All, ({Weight}) => Weight);
   const {Value} = draw(ValueWeight, ({Weight}) => Weight);
-  if (Type !== Reward.Bless) return;
+  if (Type !== Reward.Bless) return [];
   const found = oils.offer(hero).slice(0, Value);
   for (const oil of found) oils.pour(hero, oil);
-  showTip(found.map(({Id}) => translate(`oils.${Id}`)).join('   '));
+  return found.map(oils.tellGain);
 }
 
 module.exports = {stage, reward};

@@ -68,6 +68,7 @@ module.exports = {
     const who = idsOf(team), all = saves.active().get(records, {}), best = all[who];
     const now = {isWon, wave, seconds}, isBest = !best || isBetter(now, best);
     if (isBest) saves.active().set(records, {...all, [who]: now});
+    if (isBest && best?.isWon) return fill('fight.newBestTime', clock(best.seconds));
     if (isBest && (best || isWon)) return translate('fight.newBest');
     return (!isWon && !best?.isWon && victory(all, team.length)) || tell(best ?? now, records);
   },

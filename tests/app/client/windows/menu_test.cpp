@@ -382,8 +382,10 @@ TEST_F(Menus, TellWhatIsLeftOnceTheFensAreLit) {
       "told = practice.record(lost); require('lib/flow').enter('SceneLobby')");
   EXPECT_TRUE(play.Script<bool>("told.endsWith('boss 2') && told === practice.best(lost)")) << "also of the first defeat";
   play.Until([&] { return Play::TopWindow() == "Lobby" && tells("What is left"); });
-  for (const char* told : {"Lamplighter 3", "The captain", "boss 2", "19 of 20"}) EXPECT_TRUE(tells(told)) << told;
+  for (const char* told : {"Lamplighter 3", "The captain", "boss 2", "1 of 20"}) EXPECT_TRUE(tells(told)) << told;
   EXPECT_FALSE(tells("The willow"));
+  EXPECT_EQ(play.Script<std::string>("[65, 50].map(seconds => practice.record({...lost, isWon: true, seconds})).pop()"),
+            "New best time! Before: 1:05");
 
   play.Tap("Lobby", "Book");
   Open("Book");
