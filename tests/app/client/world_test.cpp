@@ -568,8 +568,17 @@ TEST_F(Fens, HaveASpringAndChoicesAndASpiderThatDrags) {
   play.Script("Math.random = () => 0.1");  // they begin on even ground
   Enter("Menu/Fens");
   play.Script(
-      "mode.hero.Attr.SetHP(CS.BattleUtils.GetFpForTS(40)); mode.hero.PositionFp = "
-      "CS.BattleUtils.GetFp2ForTS(mode.springPlace.x, mode.springPlace.y + 0.05)");
+      "comeTo = aside => { mode.hero.PositionFp = CS.BattleUtils.GetFp2ForTS(mode.springPlace.x + aside, mode.springPlace.y "
+      "+ 0.05); };"
+      "mode.hero.Attr.SetHP(CS.BattleUtils.GetFpForTS(40)); comeTo(-3)");
+  const auto walk = [](bool isHeld) {
+    Plexin::Package::Instance()->keyboard()->SetButton(static_cast<int>(KeyCode::D), isHeld);
+  };
+  walk(true);
+  play.Until([&] { return play.Script<bool>("mode.hero.Position.x > mode.springPlace.x + 2"); });
+  walk(false);
+  EXPECT_EQ(Play::TopWindow(), "Fight") << "nobody asks who only walks past";
+  play.Script("comeTo(0)");
   play.Until([] { return Play::TopWindow() == "Choice"; });
   EXPECT_EQ(play.Script<float>("CS.Moxa.GameTime.timeScale"), 0);
   play.Until([&] {

@@ -1,5 +1,6 @@
 // The lives of those who play together: each in his colour, with what he calls and what has become of him.
 
+const fight = require('lib/fight');
 const seats = require('lib/seats');
 const sounds = require('lib/sounds');
 const {translate} = require('lib/window');
@@ -17,11 +18,12 @@ function callOf({UIInfoBoard: board}) {
   return calls.exec(board.Chat.transform.Find('icon').GetComponent(CS.Image).sprite?.name)?.[1] ?? '';
 }
 
-function fateOf({hero, member}) {
+function fateOf({hero, member, isOwn}) {
   if (hero.PVPExit) return 'friend.free';
   if (member.netState !== 0) return 'friend.gone';
   if (member.isSilent) return 'friend.silent';
-  return hero.Attr.IsHPZero || hero.nearDeath ? 'friend.down' : '';
+  if (hero.Attr.IsHPZero || hero.nearDeath) return 'friend.down';
+  return !isOwn && fight.mode.choosing?.includes(hero) ? 'friend.chooses' : '';
 }
 
 // Whose names would lie on each other has his one row higher.

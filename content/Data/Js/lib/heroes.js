@@ -97,6 +97,7 @@ function steel(hero) { hero.TriggerMgr.AddTriggerNode(CS.PlayerTriggerMgr.NewTri
 module.exports = {
   endow, awaken, steel, glow, life, strengths, all, open, unmet, meet, tell, skins, chosen, shared, partner, skinOf, skinId, show,
   isOpen: id => isOpen[id](),
+  isResting: ({ActionMgr}) => ActionMgr.CurrentActionName === 'stand',
   choose(id) { player().set('Hero', id); },
   chooseShared(id) { player().set('SharedHero', id); },
   choosePartner(id) { player().set('Partner', id); },

@@ -237,9 +237,13 @@ exports.default = class FensMode extends FightMode {
   // Who is asked what to do there
   get guests() { return this.team; }
 
-  // Nobody drinks while something bites, nor means to who is pushed there.
-  interact({name}) {
-    if (name !== 'Spring' || this.hasCompany(this.guests) || !CS.Moxa.UI.UIManager.Instance.IsTopWindow('Fight', true)) return;
+  interact({name}) { this.hasCome = name === 'Spring'; }
+
+  // Nobody drinks while something bites, nor means to who is pushed there or walks past.
+  stopAtSpring() {
+    if (!this.hasCome || this.battle.InteractableObj?.name !== 'Spring' || !this.guests.every(hero => hero.Attr.IsHPZero || heroes.isResting(hero))) return;
+    if (this.isOver || this.hasCompany(this.guests) || !CS.Moxa.UI.UIManager.Instance.IsTopWindow('Fight', true)) return;
+    this.hasCome = false;
     if (this.spring.isNeeded(this)) this.ask(this.spring.ask(this), 'spring');
     else showTip(translate(this.spring.left > 0 ? 'device.later' : 'device.dry'), 4);
   }
@@ -363,6 +367,7 @@ exports.default = class FensMode extends FightMode {
     this.hunt(isDark);
     this.listen();
     this.offer();
+    this.stopAtSpring();
     super.second();
     this.raiseFallen();
   }

@@ -25,6 +25,7 @@ exports.default = class TeamFensMode extends inTeam(FensMode) {
   mayRise = true;
   gifts = [];  // of each player: {due: oils that he may still choose, choice: those of which he can take one now}
   entrances = new Map();  // where each hero has come into the room in which he is
+  choosing = [];  // who may have a window open, since the last second
   healths = [];  // that each had when he was there last: who is away lies there without any
 
   get rules() { return CS.PvpBreedLogic.Instance; }
@@ -96,6 +97,8 @@ exports.default = class TeamFensMode extends inTeam(FensMode) {
   }
 
   second() {
+    this.lookAround();
+    this.choosing = this.isOver ? [] : this.standing.filter(hero => this.isChoosing(hero));
     super.second();
     for (const {Position} of this.standing) this.reveal(Position);
     this.standing.forEach(hero => this.noteEntrance(hero));
@@ -179,14 +182,14 @@ exports.default = class TeamFensMode extends inTeam(FensMode) {
   // Whether a window may be open on his device. All know it, whatever that one shows.
   isChoosing(hero) {
     const seat = together.heroes().indexOf(hero);
-    const isAtSpring = isAt(this.springPlace, hero) && this.spring.isNeeded(this);
+    const isAtSpring = isAt(this.springPlace, hero) && heroes.isResting(hero) && this.spring.isNeeded(this);
     const isAsked = this.gifts[seat].choice.length > 0 || this.signs.some(({guest}) => guest === seat) || isAtSpring;
     return isAsked && !this.hasCompany([hero]);
   }
 
   // Whoever chooses sees nothing but the window: the dark takes neither nerves nor life from him.
   feel() {
-    const choosing = this.standing.filter(hero => this.isChoosing(hero));
+    const {choosing} = this;
     for (const hero of choosing) addBuff(hero, 'chooses', untilNext);
     super.feel(this.roomsOf(this.standing.filter(hero => !choosing.includes(hero))));
   }

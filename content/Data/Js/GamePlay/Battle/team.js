@@ -2,6 +2,7 @@
 // differ: no clock, no chance but the battle's own, and the own hero only for what is seen.
 
 const codec = require('lib/codec');
+const {isResting} = require('lib/heroes');
 const {showTip} = require('lib/tips');
 const together = require('lib/together');
 const {fill, translate} = require('lib/window');
@@ -59,7 +60,7 @@ module.exports = Mode => class extends Mode {
 
   // Whoever comes to rest inside a friend slides beside him: nobody could tell which of them he is.
   makeRoom() {
-    const resting = this.standing.filter(({ActionMgr}) => ActionMgr.CurrentActionName === 'stand').sort((one, other) => one.Position.x - other.Position.x);
+    const resting = this.standing.filter(isResting).sort((one, other) => one.Position.x - other.Position.x);
     const hasCome = hero => this.resting.get(hero) !== hero.Position.x;
     resting.slice(1).forEach((hero, place) => {
       const {x, y} = hero.Position, before = resting[place], {Position: at} = before;
