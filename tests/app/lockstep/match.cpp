@@ -123,6 +123,12 @@ void Match::Kill(const std::string& seat) {
   waitpid(clients.at(seat), nullptr, 0);
   clients.erase(seat);
 }
+void Match::BringBack(const std::string& seat) {
+  Kill(seat);
+  Start(seat, {{"BACK", "1"}});
+  WaitForStep(seat, 1);
+}
+
 void Match::Hold(const std::string& seat) { kill(clients.at(seat), SIGSTOP); }
 void Match::Release(const std::string& seat) { kill(clients.at(seat), SIGCONT); }
 

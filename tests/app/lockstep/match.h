@@ -36,6 +36,7 @@ class Match {
   // The setting PROGRAM names another build of this one.
   void Start(const std::string& seat, Settings settings = {});
   void Kill(const std::string& seat);      // as if its device had lost power
+  void BringBack(const std::string& seat);  // killed, started again, and in the fight
   void Hold(const std::string& seat);      // as if it had fallen asleep
   void Release(const std::string& seat);
   void Join();                         // all have to end well

@@ -106,9 +106,7 @@ TEST_F(Matches, BeginStagesAnewAsTheyWere) {
     match.Start(seat, {{"ASKED", "CS.GameObject.Find('Platform').AddComponent(CS.MapElement).SyncPhysicsActive(false)"}});
   }
   match.WaitForStep("2", 150);
-  match.Kill("2");
-  match.Start("2", {{"BACK", "1"}});
-  match.WaitForStep("2", 1);
+  match.BringBack("2");
   match.WaitForStep("2", match.LastStepOf("1") + 100);
   match.ExpectEqual("1", "2");
   const auto states = match.StatesOf("1");
@@ -156,9 +154,7 @@ TEST_F(Matches, LeadBackToWhatTheOthersHaveReached) {
   const std::string oils = OilsIn(before);
   EXPECT_NE(before.find("\twave 1\t"), std::string::npos);
   EXPECT_THAT(oils, testing::MatchesRegex("\toils [0-9]+:1, [0-9]+:1"));
-  match.Kill("2");
-  match.Start("2", {{"BACK", "1"}});
-  match.WaitForStep("2", 1);
+  match.BringBack("2");
   match.WaitForStep("2", match.LastStepOf("1") + 200);
   match.ExpectEqual("1", "2");
   const std::string after = match.StatesOf("2").rbegin()->second;
@@ -194,9 +190,7 @@ TEST_F(Matches, KeepALampLitForWhoComesBack) {
                         "Promise.resolve().then(() => mode.lightIfFree([...mode.dark].findLast(usual)))"}});
   }
   match.WaitForStep("2", 150);
-  match.Kill("2");
-  match.Start("2", {{"BACK", "1"}});
-  match.WaitForStep("2", 1);
+  match.BringBack("2");
   match.WaitForStep("2", match.LastStepOf("1") + 100);
   match.ExpectEqual("1", "2");
   EXPECT_NE(match.StatesOf("2").rbegin()->second.find("\twave 1\t"), std::string::npos);
@@ -228,9 +222,7 @@ TEST_F(Matches, BelieveTheHostHowTheFightStands) {
                 "for (const one of lie.run.team) one.health = 5;"
                 "mode.tellState([told, codec.toBytes(lie)])"}});
   match.WaitForStep("2", 150);
-  match.Kill("2");
-  match.Start("2", {{"BACK", "1"}});
-  match.WaitForStep("2", 1);
+  match.BringBack("2");
   match.WaitForStep("1", match.LastStepOf("2") + 100);
   match.ExpectEqual("1", "3");
   const std::string state = match.StatesOf("1").rbegin()->second;
