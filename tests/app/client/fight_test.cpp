@@ -358,7 +358,7 @@ TEST_F(Fights, AreFoughtAloneInABossRush) {
   }
   play.Until([] { return Play::TopWindow() == "Result"; });
   EXPECT_FALSE(play.Script<bool>("mode.isSomebodyFalling()")) << "the battle stands still, so whoever is there would stay";
-  EXPECT_EQ(play.Script<std::string>("mode.record"), "Your best so far!");
+  EXPECT_EQ(play.Script<std::string>("String(mode.record)"), "Your best so far!");
 }
 
 // Otherwise a player could take the others elsewhere at any time.
@@ -588,7 +588,7 @@ TEST_F(Fights, EndAtAFarDoorOrForTheLastOne) {
   EXPECT_TRUE(play.Script<bool>("roomOf(actor.PositionFp) === before")) << "on each device, wherever its own hero is";
   play.Until([] { return Play::TopWindow() == "Result"; });
   EXPECT_TRUE(play.Script<bool>("mode.isWon"));
-  EXPECT_EQ(play.Script<std::string>("mode.record"), "Nobody else is left: you have won");
+  EXPECT_EQ(play.Script<std::string>("String(mode.record)"), "Nobody else is left: you have won");
 }
 
 // Of two teams and one who is alone: Ada gets out, Cyd stands at the end, all others have fallen.
@@ -600,7 +600,7 @@ TEST_F(Fights, AreWonByTeamsTogether) {
                make('Eve', 4, 20, false, true)];
     tell = (seat, among) => {
       const {isWon, summary, record} = require('GamePlay/Battle/standings').sumUp(among[seat].hero, among, new Map([[players[1].hero, players[3].hero]]), 90, 'watch.last');
-      return [isWon, summary.split('   ')[0], record].join('; ');
+      return [isWon, String(summary).split('   ')[0], record].join('; ');
     })");
   const auto told = [&](int seat, const std::string& among) {
     return play.Script<std::string>("tell(" + std::to_string(seat) + ", " + among + ")");
@@ -649,11 +649,11 @@ TEST_F(Fights, AreLostByWhoWaitsForABite) {
   Begin();
   play.Script("mode.hero.Attr.SetHP(1)");
   EXPECT_FALSE(Fight(&PlayKeys, [&] { return play.Script<bool>("mode.monsters.every(monster => monster.Attr.IsHpMax)"); }));
-  EXPECT_EQ(play.Script<std::string>("mode.record"), "No best time yet, you got to wave 1");
+  EXPECT_EQ(play.Script<std::string>("String(mode.record)"), "Farthest so far: wave 1");
   Begin();
   Guard();
   EXPECT_TRUE(Fight(&PlayKeys));
-  EXPECT_EQ(play.Script<std::string>("mode.record"), "Your best so far!");
+  EXPECT_EQ(play.Script<std::string>("String(mode.record)"), "Your best so far!");
 }
 
 // One from each side: the second finds nobody who is free.

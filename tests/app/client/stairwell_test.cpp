@@ -219,9 +219,17 @@ TEST_F(Stairwell, LeadsToTheNextFloorAndOnFromThere) {
     Go(17, 0);
     play.Until([] { return Play::TopWindow() == "Result"; });
     EXPECT_TRUE(play.Script<bool>("fight.leadsOn")) << stage;
-    EXPECT_TRUE(play.Script<bool>("mode.tale.length > 0 && mode.tale.every(text => text.includes('oil'))"))
+    EXPECT_TRUE(play.Script<bool>("mode.tale.length > 0 && mode.tale.every(text => String(text).includes('oil'))"))
         << "what he has found";
   }
+  play.Script("lost = mode; fight.goOn(); require('lib/flow').enter('SceneFight')");
+  play.Until(
+      [&] { return Play::TopWindow() == "Fight" && play.Script<bool>("fight.mode !== lost && Boolean(fight.mode.hero)"); });
+  play.Script("hit(fight.mode.hero)");
+  play.Until([] { return Play::TopWindow() == "Result"; });
+  EXPECT_EQ(play.Script<std::string>(
+                "CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Panel/Again/Label').GetComponent(CS.Label).text"),
+            "Again, with your oils");
 }
 
 }  // namespace

@@ -318,10 +318,18 @@ TEST_F(Fens, LeaveSomethingToWhoeverHasLostThem) {
   play.Script("lore = require('lib/lore'); known = lore.known().length");
   play.Script("mode.hero.Attr.SetHP(CS.BattleUtils.GetFpForTS(1)); mode.hasMetBrute = true");
   EnterDarkRoom();
+  play.Script("mode.boss = mode.monsters[0]; mode.boss.Attr.SetHP(CS.BattleUtils.GetFpForTS(1))");
   play.Until([] { return Play::TopWindow() == "Result"; });
-  const auto told = play.Script<std::string>("mode.tale.join('|')");
-  EXPECT_THAT(told, testing::StartsWith("Last blow: "));
-  EXPECT_THAT(told, testing::HasSubstr("In your lamp: "));
+  play.Script(
+      "lines = part => CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find(`Panel/${part}`).GetComponent(CS.Label).text"
+      ".split('\\n')");
+  EXPECT_TRUE(play.Script<bool>("[reason, life, help] = lines('Reason'); reason.startsWith('Last blow: ')"));
+  EXPECT_TRUE(play.Script<bool>("life.endsWith('% life left') && help.startsWith('<color=')")) << "what to do next time";
+  for (const auto& [language, told] : {std::pair("chs", "灯里有："), {"enu", "In your lamp: "}}) {
+    play.Script("CS.SettingsManager.Instance.MiscSettings.Language = '" + std::string(language) +
+                "'; CS.Moxa.Locale.LocaleInitializer.Instance.Init()");
+    EXPECT_THAT(play.Script<std::string>("lines('Deeds')[0]"), testing::StartsWith(told));
+  }
   EXPECT_EQ(play.Script<int>("lore.known().length - known"), 1);
   EXPECT_LT(play.Script<float>("Math.abs(battle.CameraDirector.transform.position.x - mode.hero.Position.x)"), 20)
       << "he is in the picture";
@@ -658,7 +666,7 @@ TEST_F(Fens, AreHotterForWhoeverWantsIt) {
 
   // The hardest night that a hero has won is kept for him, and no easier one takes its place.
   play.Script("mode.win()");
-  EXPECT_EQ(play.Script<std::string>("mode.record"), "Hardest night won: 3 / 4");
+  EXPECT_EQ(play.Script<std::string>("String(mode.record)"), "Hardest night won: 3 / 4");
   play.Script("heat = require('lib/heat')");
   EXPECT_EQ(play.Script<std::string>("[0, 3, 4].map(level => heat.win(mode.hero, {level})).join()"), "false,false,true");
   EXPECT_EQ(play.Script<std::string>("[mode.hero.BaseID, 101401].map(heat.hardest).join()"), "4,0");

@@ -418,7 +418,8 @@ TEST_F(MatchClient, DISABLED_Plays) {
   if (noticedAt != 0) play.TakeErrors();  // the one that tells it
   EXPECT_TRUE(clock->m_isGameOver || clock->m_calledReplayEnd || IsAtLastStep()) << play.log;
   if (!Setting("BACK").empty() && clock->m_isGameOver) NoteWhatIsTold();
-  if (isEnding) std::ofstream(Setting("FILES") + ".told") << play.Script<std::string>("require('lib/fight').mode.record");
+  if (isEnding)
+    std::ofstream(Setting("FILES") + ".told") << play.Script<std::string>("String(require('lib/fight').mode.record)");
   if (isWatching) return;
   ADD_FAILURE() << "the fight never began: " << play.log;
 }

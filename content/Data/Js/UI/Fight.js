@@ -16,7 +16,7 @@ const {Swipes} = require('lib/swipes');
 const {Tips} = require('lib/tips');
 const touch = require('lib/touch');
 const {Unseen} = require('lib/unseen');
-const {Window, fill, translate} = require('lib/window');
+const {Window, fill, translate, usesKeys} = require('lib/window');
 
 const {AssetManagerBase} = CS.Moxa.Asset;
 const {UIManager} = CS.Moxa.UI;
@@ -404,6 +404,17 @@ exports.default = class Fight extends Window {
     map.OpenMiniMap(canTravel);
     this.find('MinimapWidget/Hindrance').gameObject.SetActive(fight.mode.canTravel === false && fight.mode.wave > 0);
     for (const room of map.m_MiniRooms) room.SetMarkerButtonStatus(canTravel && room.RoomModelLogic.SaveData.TransferPointActivate);
+    if (canTravel && usesKeys()) this.chooseLamp(map);
+  }
+
+  // Keys begin at the nearest one that isn't the hero's own.
+  chooseLamp({Markers, TransferSel}) {
+    const {hero: {Position: {x, y}}, battle: {WorldMgr}} = fight.mode;
+    const farOff = ({Owner: {RoomModelLogic: {GlobalRect: {x: left, y: low}}}}) => Math.abs(left - x) + Math.abs(low - y);
+    const lamps = [...Markers].filter(({MarkerType, Owner: {RoomId, RoomModelLogic}}) => MarkerType === CS.WorldMinimapMarkerType.Transfer
+      && RoomModelLogic.SaveData.TransferPointActivate && RoomId !== WorldMgr.CurrentRoom?.RoomId);
+    const [nearest] = lamps.sort((one, other) => farOff(one) - farOff(other));
+    if (nearest) TransferSel.SelectedMarker = nearest;
   }
 
   // That of an arena leaves all keys to the fight. Whether it was open.
@@ -477,7 +488,7 @@ exports.default = class Fight extends Window {
     setBar(this.shownBoss, CS.PlayerShowHPMode.auto);
     setBar(boss, CS.PlayerShowHPMode.none);
     this.shownBoss = boss;
-    this.boss.gameObject.SetActive(Boolean(boss));
+    this.boss.gameObject.SetActive(Boolean(boss) && !fight.mode.isOver);
     if (!boss) return;
     this.boss.ShowPlayer(boss);
     this.setText('Boss/Name', translate(`boss.${boss.BaseID}`));

@@ -1,6 +1,7 @@
 const dialog = require('lib/dialog');
 const fight = require('lib/fight');
 const flow = require('lib/flow');
+const lastBlow = require('lib/last_blow');
 const lounge = require('lib/lounge');
 const {clock} = require('lib/practice');
 const seats = require('lib/seats');
@@ -30,6 +31,7 @@ function besideFight({battle, hero, partner, players = [], sight, boss, isWon}) 
 // Through the fens one goes anew, without the lamps and the oils that one had.
 function onward() {
   if (fight.leadsOn) return 'fight.on';
+  if (fight.hasLuggage) return 'fight.againWithOils';
   return fight.place === 'fens' ? 'run.anew' : 'fight.again';
 }
 
@@ -37,13 +39,6 @@ function tellDeeds({hero, name, seat, isOwn}) {
   const {hits, damage} = fight.mode.deedsOf(hero), whose = isOwn ? translate('fight.you') : name;
   const told = fill(hits === 1 ? 'fight.deedsOfOneHit' : 'fight.deeds', whose, translate(`hero.${hero.BaseID}`), hits, damage);
   return seat ? seats.tint(told, seat) : told;
-}
-
-// How close it was, for whoever tries again
-function tellBoss({boss, isWon, isWithOthers}) {
-  if (!boss || isWon || isWithOthers) return [];
-  const {HP, MaxHp} = boss.Attr, number = CS.BattleUtils.GetFloatForTS;
-  return [fill('fight.bossLeft', translate(`boss.${boss.BaseID}`), Math.ceil(100 * number(HP) / number(MaxHp)))];
 }
 
 exports.default = class Result extends Interruption {
@@ -60,11 +55,16 @@ exports.default = class Result extends Interruption {
     super.open();
     touch.hide();
     showTip('', 0);  // it would shine out from below
-    this.setText('Panel/Count', fight.mode.summary ?? `${fight.progress}   ${clock(fight.mode.seconds)}`.trim());
-    const news = fight.mode.record || fight.news;
-    this.showDeeds();
-    this.find('Panel/Best').gameObject.SetActive(Boolean(news));
-    this.setText('Panel/Best', news);
+  }
+
+  showTexts() {
+    super.showTexts();
+    const {summary, record, players = [], isArena, isWon, isForsaken, tale = []} = fight.mode;
+    const fighters = isArena || players.length < 2 ? [] : players;
+    this.setText('Panel/Count', `${summary ?? `${fight.progress}   ${clock(fight.mode.seconds)}`}`.trim());
+    this.tell('Panel/Reason', isWon || isArena || isForsaken ? [] : lastBlow.tell(fight.mode));
+    this.tell('Panel/Deeds', [...fighters.map(tellDeeds), ...tale]);
+    this.tell('Panel/Best', [record || fight.news]);
     if (this.layOut(looks.usual) > highest) this.layOut(looks.tight);
   }
 
@@ -81,14 +81,12 @@ exports.default = class Result extends Interruption {
     return height;
   }
 
-  // Of each who has fought on the same side, and what else there is to tell.
-  showDeeds() {
-    const {players = [], isArena, tale = []} = fight.mode, fighters = isArena || players.length < 2 ? [] : players;
-    const rows = [...fighters.map(tellDeeds), ...tale, ...tellBoss(fight.mode)];
-    const deeds = this.find('Panel/Deeds');
-    deeds.gameObject.SetActive(rows.length > 0);
-    this.setText('Panel/Deeds', rows.join('\n'));
-    deeds.sizeDelta = new CS.Vector2(deeds.sizeDelta.x, deeds.GetComponent(CS.Label).preferredHeight);
+  // As high as its rows, and gone without any.
+  tell(path, rows) {
+    const place = this.find(path), text = rows.filter(Boolean).join('\n');
+    place.gameObject.SetActive(text !== '');
+    this.setText(path, text);
+    place.sizeDelta = new CS.Vector2(place.sizeDelta.x, place.GetComponent(CS.Label).preferredHeight);
   }
 
   async again() {

@@ -17,6 +17,7 @@ exports.default = class Tree extends Window {
   setup() {
     super.setup();
     this.find('Submit').GetComponent(CS.ButtonAction).Visualize = false;
+    this.find('Back').gameObject.AddComponent(CS.NavigationBlocker);  // two things would look chosen, and Enter would leave
     StrategyTreeUtil.GetTree(number).GenTreeEditor();
     this.tree = this.find('Panel/Tree').GetComponent(StrategyTree);
     this.tree.CreateStrategyTree(number);

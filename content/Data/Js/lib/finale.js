@@ -2,6 +2,7 @@
 
 const {draw} = require('lib/chance');
 const oils = require('lib/oils');
+const {later, translate} = require('lib/window');
 
 const {EBreedDungeonRoomRewardType: Reward, Xlsx} = CS;
 const dungeon = 1, theme = 1;
@@ -19,7 +20,7 @@ function reward(hero) {
   if (Type !== Reward.Bless) return [];
   const found = oils.offer(hero).slice(0, Value);
   for (const oil of found) oils.pour(hero, oil);
-  return found.map(oils.tellGain);
+  return found.length > 0 ? [later(() => translate('fight.oilsFound')), ...found.map(oil => later(() => oils.tellGain(oil)))] : [];
 }
 
 module.exports = {stage, reward};

@@ -3,7 +3,7 @@
 const book = require('lib/book');
 const oils = require('lib/oils');
 const saves = require('lib/saves');
-const {fill, list, translate} = require('lib/window');
+const {fill, later, list, translate} = require('lib/window');
 
 const rare = 12;  // oils, the last of the table, that nobody finds at first
 
@@ -16,13 +16,6 @@ const split = () => {
 // What a line doesn't break
 const whole = names => list(names.map(name => `<nobr>${name}</nobr>`));
 
-// Who struck it and how: it may have been nobody, but the dark.
-function tellBlow({killer, action}) {
-  if (!killer) return translate('lore.dark');
-  const name = translate(`book.${killer}`), way = `lore.blow.${action}`, told = translate(way);
-  return told === way ? fill('lore.killer', name) : fill('lore.blow', name, told);
-}
-
 function tellOils(hero) {
   const had = oils.pack(hero).map(({Id, Quality}) => `${translate(`oils.${Id}`)} ${Quality}`);
   return had.length > 0 ? fill('lore.oils', whole(had)) : translate('lore.noOils');
@@ -33,18 +26,20 @@ function learn({wave, isShared}) {
   const {learned, lamps} = read(), {next} = split();
   if (wave === 0) return [];
   saves.active().set('lore', {learned: learned + (next ? 1 : 0), lamps: Math.max(lamps, wave)});
-  return [next && fill(isShared ? 'lore.learned.alone' : 'lore.learned', translate(`oils.${next}`)), wave > lamps && lamps > 0 && fill('lore.record', wave)].filter(Boolean);
+  return [
+    next && later(() => fill(isShared ? 'lore.learned.alone' : 'lore.learned', translate(`oils.${next}`))),
+    wave > lamps && lamps > 0 && later(() => fill('lore.record', wave)),
+  ];
 }
 
 exports.known = () => split().known;
 
 // Lines about a run that has just ended. `beaten` are the kinds of foes that have fallen in it.
 exports.tell = mode => {
-  const before = book.read().beaten, met = [...mode.beaten].filter(id => !before[id]).map(id => translate(`book.${id}`));
+  const before = book.read().beaten, met = [...mode.beaten].filter(id => !before[id]);
   return [
-    !mode.isWon && tellBlow(mode.lastBlow),
-    tellOils(mode.hero),
-    met.length > 0 && fill('lore.met', whole(met)),
+    later(() => tellOils(mode.hero)),
+    met.length > 0 && later(() => fill('lore.met', whole(met.map(id => translate(`book.${id}`))))),
     ...learn(mode),
   ].filter(Boolean);
 };

@@ -3,7 +3,7 @@
 const {heal} = require('lib/buffs');
 const {harden} = require('lib/foes');
 const saves = require('lib/saves');
-const {fill, list, translate} = require('lib/window');
+const {fill, later, list, translate} = require('lib/window');
 
 const {BattleUtils} = CS;
 const inSight = 7.5, gap = 1.3;  // of those that come, in units
@@ -68,8 +68,10 @@ module.exports = {
     const who = idsOf(team), all = saves.active().get(records, {}), best = all[who];
     const now = {isWon, wave, seconds}, isBest = !best || isBetter(now, best);
     if (isBest) saves.active().set(records, {...all, [who]: now});
-    if (isBest && best?.isWon) return fill('fight.newBestTime', clock(best.seconds));
-    if (isBest && (best || isWon)) return translate('fight.newBest');
-    return (!isWon && !best?.isWon && victory(all, team.length)) || tell(best ?? now, records);
+    return later(() => {
+      if (isBest && best?.isWon) return fill('fight.newBestTime', clock(best.seconds));
+      if (isBest && (best || isWon)) return translate('fight.newBest');
+      return (!isWon && !best?.isWon && victory(all, team.length)) || tell(best ?? now, records);
+    });
   },
 };

@@ -10,6 +10,8 @@ const confirmByEnter = 50;  // an action
 // The text of a key in the player's language.
 const translate = key => LocalizationManager.Instance.GetString(key);
 const fill = (key, ...values) => translate(key).replace(/\{(\d)\}/g, (all, place) => values[place] ?? all);
+// What is put together only where it is shown, in the language of then
+const later = tell => ({toString: tell});
 const list = names => names.join(translate('list.comma'));
 // What people call themselves: nothing in it is markup or turns letters round, it stands in one line and covers nothing else.
 const widest = 20, widthOf = letter => (letter > '\u2E7F' ? 2 : 1);  // Chinese letters are twice as wide
@@ -244,4 +246,4 @@ class Interruption extends Window {
   }
 }
 
-module.exports = {Interruption, Window, after, brief, fill, linkControls, list, plain, shorten, translate};
+module.exports = {Interruption, Window, after, brief, fill, later, linkControls, list, plain, shorten, translate, usesKeys};

@@ -379,13 +379,14 @@ TEST_F(Menus, TellWhatIsLeftOnceTheFensAreLit) {
       "saves = require('lib/saves').active(); saves.set('fens', 'lit'); saves.set('nights', {103501: 2});"
       "saves.set('book', {beaten: {900021: 1}, fights: [], oils: {1: 1, 2: 1, 3: 2}});"
       "practice = require('lib/practice'); lost = {team: [{BaseID: 103501}], records: 'bossRecords', isWon: false, wave: 2};"
-      "told = practice.record(lost); require('lib/flow').enter('SceneLobby')");
+      "told = String(practice.record(lost)); require('lib/flow').enter('SceneLobby')");
   EXPECT_TRUE(play.Script<bool>("told.endsWith('boss 2') && told === practice.best(lost)")) << "also of the first defeat";
   play.Until([&] { return Play::TopWindow() == "Lobby" && tells("What is left"); });
   for (const char* told : {"Lamplighter 3", "The captain", "boss 2", "1 of 20"}) EXPECT_TRUE(tells(told)) << told;
   EXPECT_FALSE(tells("The willow"));
-  EXPECT_EQ(play.Script<std::string>("[65, 50].map(seconds => practice.record({...lost, isWon: true, seconds})).pop()"),
-            "New best time! Before: 1:05");
+  EXPECT_EQ(
+      play.Script<std::string>("[65, 50].map(seconds => String(practice.record({...lost, isWon: true, seconds}))).pop()"),
+      "New best time! Before: 1:05");
 
   play.Tap("Lobby", "Book");
   Open("Book");

@@ -248,7 +248,7 @@ exports.default = class ArenaMode extends FightMode {
     Object.assign(this, {summary, record});
     this.battle.PhaseTimeOut = 0;
     super.end(isWon);
-    showTip(isWon ? translate(this.fate) : record, farewell / 1000);
+    showTip(isWon ? translate(this.fate) : `${record}`, farewell / 1000);
   }
 
   concludeAfter() { this.lastLook = farewell; }

@@ -2,6 +2,7 @@ const book = require('lib/book');
 const care = require('GamePlay/Battle/care');
 const couch = require('lib/couch');
 const foes = require('lib/foes');
+const lastBlow = require('lib/last_blow');
 const sounds = require('lib/sounds');
 
 // The script of every battle. What the battle is for decides who hears of it: the lobby's stage is only a
@@ -45,7 +46,7 @@ module.exports = {
     mode.battle = native.Owner;
     for (const [callback, method] of Object.entries(callbacks)) {
       native[callback] = (...args) => {
-        for (const {hear} of [book, foes, sounds]) hear[method]?.(...args);
+        for (const {hear} of [book, foes, sounds, lastBlow]) hear[method]?.(...args);
         const answer = method === 'enterStage' ? enterStage(mode, args) : mode[method]?.(...args);
         care[method]?.(mode, ...args);
         return answer;

@@ -25,7 +25,7 @@ const sounds = require('lib/sounds');
 const {showTip} = require('lib/tips');
 const {Trials} = require('lib/trials');
 const {Vistas, boundCamera} = require('lib/vistas');
-const {translate} = require('lib/window');
+const {later, translate} = require('lib/window');
 
 const bruteId = 900002, large = [bruteId, 900005];
 const light = ['small', 'fly', 'pond'];  // kinds of foes that one meets first
@@ -67,7 +67,6 @@ exports.default = class FensMode extends FightMode {
   signs = [];  // that nobody has come to yet
   furniture = [];  // of the rooms, which it doesn't belong to
   beaten = new Set();  // kinds of foes
-  lastBlow = {};
 
   enterStage() {
     CS.BattleUtils.InitBattleRandom(this.battle.BattleContextBase.RandSeed);
@@ -273,7 +272,7 @@ exports.default = class FensMode extends FightMode {
   // For each hero who was played here.
   keepNight() {
     const [better] = (this.isShared ? [this.hero] : this.team).filter(hero => heat.win(hero, this.heat));
-    return better && heat.tellHardest(better.BaseID);
+    return better && later(() => heat.tellHardest(better.BaseID));
   }
 
   skipFilm() { meeting.skip(); }
@@ -441,8 +440,8 @@ exports.default = class FensMode extends FightMode {
     meeting.show(this.hero, brute);
   }
 
-  die(dead, killer) {
-    this.note(dead, killer);
+  die(dead) {
+    this.note(dead);
     if (dead === this.hero) return this.lose();
     if (dead === this.boss) this.fell(dead);
     this.lookAround();
@@ -450,10 +449,7 @@ exports.default = class FensMode extends FightMode {
   }
 
   // What will be told of it
-  note(dead, killer) {
-    if (dead.IsMonster) this.beaten.add(dead.BaseID);
-    if (dead === this.hero) this.lastBlow = {killer: killer?.IsMonster ? killer.BaseID : undefined, action: killer?.ActionMgr?.CurrentActionName};
-  }
+  note(dead) { if (dead.IsMonster) this.beaten.add(dead.BaseID); }
 
   // Where nothing lives, a lamp waits for who comes to it.
   lightForsaken() {

@@ -128,8 +128,8 @@ exports.default = class TeamFensMode extends inTeam(FensMode) {
   sendAt(monster) { monster.TargetMgr.SetTarget(this.nearestTo(monster.Position)); }
   meetFirstBrute() {}  // nobody waits for a film
 
-  die(dead, killer) {
-    this.note(dead, killer);
+  die(dead) {
+    this.note(dead);
     super.die(dead);
     this.lookAround();
     this.lightIfFree(dead.GroupID);

@@ -1,7 +1,7 @@
 // How a match of the arena has ended.
 
 const {clock} = require('lib/practice');
-const {fill, list, translate} = require('lib/window');
+const {fill, later, list, translate} = require('lib/window');
 
 const livedFor = ({Statistics}) => CS.BattleUtils.GetFloatForTS(Statistics.PvpLiveTime);
 
@@ -30,14 +30,15 @@ exports.sumUp = (hero, players, victors, seconds, fate) => {
   const sides = rankSides(players), own = sides.get(hero.Faction), place = 1 + [...sides.values()].filter(other => other > own).length;
   const above = players.filter(one => rank(one.hero) > rank(hero)).sort((a, b) => rank(b.hero) - rank(a.hero));
   const beaten = players.filter(one => victors.get(one.hero) === hero).map(({name}) => name);
-  const victor = victors.get(hero), news = [];
-  if (victors.has(hero)) news.push(fill('arena.beatenBy', nameVictor(victor, players)));
-  else if (beaten.length > 0) news.push(fill('arena.beat', list(beaten)));
-  else if (hero.PVPExit || above.length === 0) news.push(translate(fate));
-  if (above.length > 0) news.push(fill('arena.first', above[0].name));
+  const victor = victors.get(hero), isBeaten = victors.has(hero), lasted = clock(Math.floor(livedFor(hero) || seconds));
+  const tellFate = () => {
+    if (isBeaten) return fill('arena.beatenBy', nameVictor(victor, players));
+    if (beaten.length > 0) return fill('arena.beat', list(beaten));
+    return hero.PVPExit || above.length === 0 ? translate(fate) : '';
+  };
   return {
     isWon: own > standing || place === 1,
-    summary: fill('arena.place', place, sides.size, clock(Math.floor(livedFor(hero) || seconds))),
-    record: news.join('   '),
+    summary: later(() => fill('arena.place', place, sides.size, lasted)),
+    record: later(() => [tellFate(), above.length > 0 && fill('arena.first', above[0].name)].filter(Boolean).join('   ')),
   };
 };
