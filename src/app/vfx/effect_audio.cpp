@@ -11,8 +11,8 @@ void EffectAudio::Restart(Ptr<Transform> target) {
   m_target = target;
   if (ListAudio.empty()) return;
   m_selfAssist = !target;
-  m_context = target ? target->GetComponentInChildren<VFX::IEffectContext>() : nullptr;
-  m_assist = m_context ? m_context->GetAudioAssist() : nullptr;
+  const auto context = target ? target->GetComponentInChildren<VFX::IEffectContext>() : nullptr;
+  m_assist = context ? context->GetAudioAssist() : nullptr;
   if (!m_assist) {
     m_assist = (target ? target->gameObject() : gameObject()).GetOrAddComponent<SonavoxAudioAssist>();
     m_assist->LightMode = true;
@@ -30,9 +30,13 @@ void EffectAudio::PlayAudio(AudioDataForEffect& entry) {
     m_assist->StopSound(*before);
     entry.RemainTime = -1;
   }
-  const std::string actor = m_context && entry.CueName.find('{') != std::string::npos ? m_context->ActorName() : "";
-  m_mapCachePb[entry.CueName] =
-      m_assist->PlaySound(actor.empty() ? entry.CueName : Format(entry.CueName, actor), entry.Type);
+  m_mapCachePb[entry.CueName] = m_assist->PlaySound(CueOf(entry), entry.Type);
+}
+
+std::string EffectAudio::CueOf(const AudioDataForEffect& entry) const {
+  const bool isNamed = entry.CueName.find('{') != std::string::npos;
+  const auto actor = isNamed ? m_assist->GetComponentInParent<VFX::IActorNamer>(true) : nullptr;
+  return actor ? Format(entry.CueName, actor->ActorName()) : entry.CueName;
 }
 
 void EffectAudio::Update() {

@@ -3,10 +3,6 @@
 #include "app/audio/sonavox_audio_assist.h"
 #include "engine/core/ordered_map.h"
 
-namespace zarn::Moxa::VFX {
-class IEffectContext;
-}
-
 namespace zarn::Moxa::Sonavox {
 
 struct AudioDataForEffect : AudioDataBase {
@@ -29,9 +25,9 @@ class EffectAudio : public Component {
 
  private:
   void Update() override;
+  std::string CueOf(const AudioDataForEffect& entry) const;
 
   Ptr<Transform> m_target;
-  Ptr<VFX::IEffectContext> m_context;  // of the target
   Ptr<SonavoxAudioAssist> m_assist;
   bool m_selfAssist = false;
   OrderedMap<std::string, PlaybackId> m_mapCachePb;  // by the cue as the entry names it

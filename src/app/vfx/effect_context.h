@@ -18,11 +18,17 @@ class ActorTrail;
 class MaterialTinter;
 class TransformMotor;
 
+// Names the actor to whom it and all below it belong: cues may differ from actor to actor.
+class IActorNamer {
+ public:
+  virtual ~IActorNamer() = default;
+  virtual std::string ActorName() const = 0;
+};
+
 // Leads the elements of an effect to what it plays on. Actors have one that knows their parts.
 class IEffectContext : public Component {
  public:
   PROPERTY virtual Ptr<ActorVisualBase> Visual() const { return visual; }
-  PROPERTY virtual std::string ActorName() const { return {}; }  // for cues that differ from actor to actor
   virtual Ptr<ActorTrail> GetTrail(const std::string&) { return {}; }
   virtual Ptr<MaterialTinter> GetMaterialTinter(const std::string&) { return {}; }
   virtual Ptr<Renderer> GetRenderer() { return {}; }

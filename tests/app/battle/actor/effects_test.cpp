@@ -2,11 +2,13 @@
 #include "app/battle/actor/view/actor_effect_mgr.h"
 #include "app/battle/actor/view/actor_model.h"
 #include "app/battle/battle_effects.h"
+#include "app/battle/battle_sounds.h"
 #include "app/battle/bench.h"
 #include "app/battle/buff/buff_config.h"
 #include "app/battle/buff/buff_mgr.h"
 #include "app/battle/camera/camera_director.h"
 #include "app/battle/player/player_replace_mgr.h"
+#include "app/vfx/effect_audio.h"
 
 namespace zarn {
 namespace {
@@ -63,6 +65,23 @@ TEST_F(ActorEffects, BelongToOneActorAtATime) {
   EXPECT_TRUE(effect->isActiveAndEnabled());
   EXPECT_EQ(Of(hero).FindEffectByName("spark"), effect);
   EXPECT_FALSE(Of(monster).FindEffectByName("spark"));
+}
+
+// Also of those that nobody plays on a target: it is enough that they hang on the actor.
+TEST_F(ActorEffects, SoundAsTheirActorIsCalled) {
+  const BattleSounds sounds;
+  hero->ActorSettings->Name = "ui";
+  const auto begun = [&](const Ptr<GameObject>& parent) {
+    const auto audio = GameObject::Create("Effect", parent ? &parent->transform() : nullptr)
+                           ->AddComponent<Moxa::Sonavox::EffectAudio>();
+    audio->ListAudio.emplace_back().CueName = "sfx_{0}_03";
+    const int before = sounds.Begun();
+    audio->Restart(nullptr);
+    return sounds.Begun() - before - 1;  // without the one that counted them
+  };
+  EXPECT_EQ(begun(hero->gameObject()), 1);
+  EXPECT_EQ(begun(nullptr), 0);
+  EXPECT_EQ(battle.TakeErrors(), "there is no cue sfx_{0}_03\n");
 }
 
 // A buff may last longer than what is seen of it.

@@ -1,7 +1,5 @@
 #include "app/battle/actor/view/actor_effect_context.h"
 
-#include "app/battle/actor/actor_base.h"
-#include "app/battle/actor/view/actor_model.h"
 #include "app/vfx/tinter/material_tinter.h"
 #include "app/vfx/trail/actor_trail.h"
 #include "engine/gfx/renderer.h"
@@ -10,11 +8,6 @@ namespace zarn {
 
 using Moxa::VFX::ActorTrail;
 using Moxa::VFX::MaterialTinter;
-
-std::string ActorEffectContext::ActorName() const {
-  const auto model = GetComponentInParent<ActorModel>(true);
-  return model && model->m_Owner ? model->m_Owner->ActorName() : "";
-}
 
 void ActorEffectContext::FindParts() {
   if (std::exchange(areFound, true) || !m_isActorContext) return;

@@ -19,7 +19,6 @@ class ActorEffectContext : public Moxa::VFX::IEffectContext {
   Ptr<Moxa::Sonavox::SonavoxAudioAssist> m_audioAssist;
 
   PROPERTY Ptr<ActorVisualBase> Visual() const override { return m_visualBase; }
-  PROPERTY std::string ActorName() const override;
   Ptr<Moxa::VFX::ActorTrail> GetTrail(const std::string& tag) override;
   Ptr<Moxa::VFX::ActorTrail> GetOrAddTrail(const std::string& tag);
   Ptr<Moxa::VFX::MaterialTinter> GetMaterialTinter(const std::string& tag) override;

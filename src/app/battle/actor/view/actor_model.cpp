@@ -34,6 +34,8 @@ void ActorModel::Init(Ptr<ActorBase> owner) {
   EffectMgr->RefreshOwnerSettings();
 }
 
+std::string ActorModel::ActorName() const { return m_Owner ? m_Owner->ActorName() : std::string(); }
+
 void ActorModel::InitRenderer(int32_t skeletonIndex, const std::string& skin) {
   const Ptr<ActionLogicGroup> group = m_Owner->ActionMgr ? m_Owner->ActionMgr->ActionGroup() : nullptr;
   if (!group) return;

@@ -4,6 +4,7 @@
 #include <tuple>
 
 #include "app/battle/fwd.h"
+#include "app/vfx/effect_context.h"
 #include "engine/scene/component.h"
 #include "engine/scene/transform.h"
 #include "fixed/delta_time_and_scale.h"
@@ -15,7 +16,7 @@ class UIBridge;
 namespace zarn {
 
 // What is seen and heard of an actor. Everything in it may be missing.
-class ActorModel : public Component {
+class ActorModel : public Component, public Moxa::VFX::IActorNamer {
  public:
   UNSAVED Ptr<ActorBase> m_Owner;
   Ptr<Transform> VisualTransform;  // carries facing and scale
@@ -30,6 +31,7 @@ class ActorModel : public Component {
   UNSAVED float lastUpdateAlpha = 1;
 
   PROPERTY Ptr<ActorBase> Owner() const { return m_Owner; }
+  PROPERTY std::string ActorName() const override;
   void Init(Ptr<ActorBase> owner);
   void InitAudio();
   void SetPlayerCueSheetHold();
