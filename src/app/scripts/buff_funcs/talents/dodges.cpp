@@ -48,7 +48,8 @@ void EndDodge(const BuffCall& c) {
 // For a moment the skill button dashes through the attacker, too.
 void DashOnButton(BuffCall& c) {
   const Fp mp2 = c.p.GetFp("mp2"), mp3 = c.p.GetFp("mp3");
-  if (!c.player || c.player->Attr->GetMP(2) < mp2 || c.player->Attr->GetMP(3) < mp3) return;
+  const auto lacks = [&c](int slot, Fp price) { return price != Fp::Zero && c.player->Attr->GetMP(slot) < price; };
+  if (!c.player || lacks(2, mp2) || lacks(3, mp3)) return;
   const Ptr<InputCmdState> button = c.player->Input->GetCmdStatus(InputCmd::Skill);
   if (!button || c.player->Input->GetTimeEllaps(button->LastPressTimeStamp) > Fp::Point1 || HasTag(c.by, "Trap")) return;
   const std::string id = c.buff->Idx();
