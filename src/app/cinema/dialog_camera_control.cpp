@@ -6,8 +6,8 @@
 #include "app/battle/camera/camera_director.h"
 #include "app/battle/core/battle_base.h"
 #include "app/battle/core/player_obj_mgr.h"
+#include "app/battle/level_script/get_var_util.h"
 #include "app/battle/map/map_element.h"
-#include "app/battle/map/map_mgr.h"
 #include "app/battle/player/player_obj.h"
 #include "config/xlsx/dialogue_counterpart_conf.h"
 #include "engine/core/frame_time.h"
@@ -121,8 +121,9 @@ void DialogCameraControl::SetWays(Vector3 player) {
 
 float DialogCameraControl::EndX(float playerX) const {
   const Ptr<BattleBase> battle = BattleBase::Cur;
-  const Ptr<MapElement> element =
-      Param->MapElementX.empty() || !battle->MapMgr ? nullptr : battle->MapMgr->FindMapElementByName(Param->MapElementX);
+  const Ptr<MapElement> element = Param->MapElementX.empty()
+                                      ? nullptr
+                                      : BLLInstruction_GetVarUtil::GetMapElementByNameParam(Param->MapElementX, nullptr);
   if (element) return element->transform().position().x;
   float x = playerX;
   const DialogueCounterpartConfRow counterpart = CounterpartOf(m_counterpartId);

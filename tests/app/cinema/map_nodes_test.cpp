@@ -4,6 +4,7 @@
 #include "app/battle/core/battle_player_statistics.h"
 #include "app/battle/level_script/bll_container.h"
 #include "app/battle/map/stage_map_model.h"
+#include "app/battle/world/world_mgr_random_room_gen.h"
 #include "app/cutscene/dialogue/dialogue_tree_controller.h"
 
 namespace zarn {
@@ -15,15 +16,21 @@ using namespace ZarnDialogue;
 class MapNodes : public testing::Test {
  protected:
   MapNodes() : hero(stage.Hero(0)) {
-    const Ptr<StageMapModel> map = stage.battle->CurStageModel();
-    Bench::Make("{name: 'Lamp', active: false, components: [{$type: 'MapElement', m_type: 'Organ'}]}",
-                &map->Logic->transform());
+    const Ptr<StageMapModel> map = AddLamp();
     Bench::Make("{name: 'Light', components: [{$type: 'BLLInstructionComp', Lines: ['Wait Sec=1']}]}",
                 &map->Logic->transform());
     map->RefreshMapElementCache(true);
     stage.battle->BllContainer->ForceRefresh();
     hero->Statistics->BehitTimes = 2;
     stage.Frame(5);
+  }
+
+  Ptr<StageMapModel> AddLamp() {
+    const Ptr<StageMapModel> map = stage.battle->CurStageModel();
+    Bench::Make("{name: 'Lamp', active: false, components: [{$type: 'MapElement', m_type: 'Organ'}]}",
+                &map->Logic->transform());
+    map->RefreshMapElementCache(true);
+    return map;
   }
 
   // Whether a dialogue goes on as after a success.
@@ -64,6 +71,23 @@ TEST_F(MapNodes, AskAboutThePlayerAndTheMap) {
   };
   hero->Attr->SetHP(hero->Attr->MaxHpBaseOri() * Fp(0.999));
   for (const auto& [node, answer] : cases) EXPECT_EQ(Succeeds(node), answer) << node;
+}
+
+TEST_F(MapNodes, AskAboutTheRoomOfAWorld) {
+  const auto context = MakeRef<BattleContextBase>();
+  context->IsWorld = true;
+  stage.battle->Exit();
+  stage.battle->Init(context);
+  stage.battle->EnterStage(context, nullptr);
+  const auto made =
+      WorldMgrRandomRoomGen::CreateWorldFromPaintedWorld("Fens", MakeRef<WorldGenInputParams>(), stage.battle, "fens");
+  stage.battle->WorldMgr->InstantiateRoomModelsFromRoomStSave(made->RoomsStList);
+  stage.battle->CreatePlayerSelf(103501, 5, 3, "stand", "", nullptr, true, "");
+  stage.battle->BattleStart();
+  stage.Frame();
+  EXPECT_FALSE(Succeeds("Map_CheckMapElement', Name: 'Lamp'"));
+  AddLamp();
+  EXPECT_TRUE(Succeeds("Map_CheckMapElement', Name: 'Lamp'"));
 }
 
 TEST_F(MapNodes, ChangeThePlayerAndCallTheMap) {

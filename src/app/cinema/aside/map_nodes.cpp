@@ -9,7 +9,8 @@
 #include "app/battle/core/battle_player_statistics.h"
 #include "app/battle/level_script/bll_container.h"
 #include "app/battle/level_script/bll_instruction_comp.h"
-#include "app/battle/map/map_mgr.h"
+#include "app/battle/level_script/get_var_util.h"
+#include "app/battle/map/map_element.h"
 #include "app/battle/player/player_obj.h"
 #include "app/battle/player/player_skill_mgr.h"
 #include "app/battle/player/trigger/player_trigger_mgr.h"
@@ -124,8 +125,7 @@ void Map_StopBgm::Do() {
 // ---- Questions
 
 bool Map_CheckMapElement::OnCheck() {
-  const Ptr<BattleBase> battle = BattleBase::Cur;
-  return battle && battle->MapMgr && battle->MapMgr->FindMapElementByName(Name.Get());
+  return static_cast<bool>(BLLInstruction_GetVarUtil::GetMapElementByNameParam(Name.Get(), nullptr));
 }
 
 bool Map_CheckPotential::Check(PlayerObj& player) {

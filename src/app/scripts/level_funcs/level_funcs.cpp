@@ -8,7 +8,6 @@
 #include "app/battle/level_script/bll_script_manager.h"
 #include "app/battle/level_script/get_var_util.h"
 #include "app/battle/map/map_element.h"
-#include "app/battle/map/map_mgr.h"
 #include "app/battle/player/player_skill_mgr.h"
 #include "app/scripts/runtime/battle_utils_js.h"
 #include "app/scripts/runtime/buffs.h"
@@ -78,7 +77,7 @@ void TeleportWhileChased(LevelCall& c) {
   const Ptr<PlayerObj> player = BattleBase::Cur->PlayerSelf;
   if (!player) return;
   player->ActionMgr->ChangeAction("push_back");
-  const Ptr<MapElement> target = BattleBase::Cur->MapMgr->FindMapElementByName(c.Object().GetS("targetPosName"));
+  const Ptr<MapElement> target = Vars::GetMapElementByNameParam(c.Object().GetS("targetPosName"), nullptr);
   if (!target) return;
   const Vector3 place = target->transform().position();
   const Ptr<Buff> buff = AddBuff(player, {"MorveDelayTeleport", Fp::Point5 + Fp::Point2, 1, player});

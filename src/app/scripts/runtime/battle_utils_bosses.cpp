@@ -3,8 +3,8 @@
 #include "app/battle/core/battle_base.h"
 #include "app/battle/core/battle_utils.h"
 #include "app/battle/core/player_obj_mgr.h"
+#include "app/battle/level_script/get_var_util.h"
 #include "app/battle/map/map_element.h"
-#include "app/battle/map/map_mgr.h"
 #include "app/battle/player/actor_target_mgr.h"
 #include "app/battle/player/trigger/player_trigger_mgr.h"
 #include "app/battle/world/world_mgr.h"
@@ -28,7 +28,7 @@ Ptr<PlayerObj> FirstBoss() {
   return bosses.empty() ? nullptr : AsPlayer(bosses[0]);
 }
 
-Ptr<MapElement> FindElement(const char* name) { return BattleBase::Cur->MapMgr->FindMapElementByName(name); }
+Ptr<MapElement> FindElement(const char* name) { return BLLInstruction_GetVarUtil::GetMapElementByNameParam(name, nullptr); }
 
 // The camera keeps both sides of the fight in view.
 void ShowFighters(const Ptr<MapElement>& focus, const Players& players, const Ptr<PlayerObj>& boss) {

@@ -11,9 +11,9 @@
 #include "app/battle/core/battle_utils.h"
 #include "app/battle/core/played_here.h"
 #include "app/battle/core/player_obj_mgr.h"
+#include "app/battle/level_script/get_var_util.h"
 #include "app/battle/map/follow.h"
 #include "app/battle/map/map_element.h"
-#include "app/battle/map/map_mgr.h"
 #include "app/battle/map/stage_map_model.h"
 #include "app/render/postprocess/post_process_stack.h"
 #include "app/scripts/runtime/buffs.h"
@@ -193,7 +193,7 @@ void BattleUtilsJs::InitPostProcess(Ptr<PlayerObj> pl) {
 }
 
 void BattleUtilsJs::SetAvatarLight() {
-  const Ptr<MapElement> light = BattleBase::Cur->MapMgr->FindMapElementByName("AvatarLight");
+  const Ptr<MapElement> light = BLLInstruction_GetVarUtil::GetMapElementByNameParam("AvatarLight", nullptr);
   const Ptr<Follow> follow = light ? light->gameObject().GetComponent<Follow>() : nullptr;
   const Ptr<PlayerObj> player = BattleBase::Cur->PlayerSelf;
   if (!follow || !player || !player->ActorModel) return;

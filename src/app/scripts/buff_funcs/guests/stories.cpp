@@ -1,8 +1,8 @@
 #include <array>
 
 #include "app/audio/sonavox_audio_manager.h"
+#include "app/battle/level_script/get_var_util.h"
 #include "app/battle/map/map_element.h"
-#include "app/battle/map/map_mgr.h"
 #include "app/scripts/buff_funcs/guests/narration.h"
 
 namespace zarn {
@@ -60,7 +60,8 @@ bool CommentRay(const BuffCall& c, const LinesByLayers& lines) {
 void ThrowElsewhere(const BuffCall& c) {
   std::array<Fp2, 3> places;
   for (size_t i = 0; i < places.size(); ++i) {
-    places[i] = BattleBase::Cur->MapMgr->FindMapElementByName("monstertp" + std::to_string(i + 1))->GetGlobalPosFp();
+    places[i] =
+        BLLInstruction_GetVarUtil::GetMapElementByNameParam("monstertp" + std::to_string(i + 1), nullptr)->GetGlobalPosFp();
   }
   const Fp last = ParamsOf(c.actor).GetFp("lastPosX");
   if (std::ranges::all_of(places, [&](Fp2 place) { return place.x == last; })) return;
