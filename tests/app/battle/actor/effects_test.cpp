@@ -72,8 +72,8 @@ TEST_F(ActorEffects, SoundAsTheirActorIsCalled) {
   const BattleSounds sounds;
   hero->ActorSettings->Name = "ui";
   const auto begun = [&](const Ptr<GameObject>& parent) {
-    const auto audio = GameObject::Create("Effect", parent ? &parent->transform() : nullptr)
-                           ->AddComponent<Moxa::Sonavox::EffectAudio>();
+    const auto audio =
+        GameObject::Create("Effect", parent ? &parent->transform() : nullptr)->AddComponent<Moxa::Sonavox::EffectAudio>();
     audio->ListAudio.emplace_back().CueName = "sfx_{0}_03";
     const int before = sounds.Begun();
     audio->Restart(nullptr);
