@@ -86,7 +86,7 @@ bool GameInputManager::ReadAxes(const Plexin::Player& player, PlayerInputCache& 
 }
 
 void GameInputManager::ReadTouch(PlayerInputCache& cache, Vector2 stick, bool isStickUsed) {
-  touchInput->TrySyncDirection(stick.x, stick.y);
+  touchInput->TrySyncDirection(stick);
   Vector2 direction = touchInput->Direction();
   const ITouchInput::Presses presses = touchInput->TakePresses();
   for (const ITouchInput::Press& press : presses.changes) {

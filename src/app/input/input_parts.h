@@ -39,7 +39,7 @@ class ITouchInput {
   virtual ~ITouchInput() = default;
 
   HIDDEN virtual bool IsOpen() const = 0;
-  virtual void TrySyncDirection(float x, float y) = 0;  // of the device's stick
+  virtual bool TrySyncDirection(Vector2 direction) = 0;  // of the device's stick; false while a finger gives one
   PROPERTY virtual Vector2 Direction() const = 0;
   HIDDEN virtual Presses TakePresses() = 0;
 };

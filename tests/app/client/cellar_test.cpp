@@ -100,6 +100,10 @@ TEST_F(Cellar, GivesWhoGuardsADPadToTouch) {
   play.Script("mode.hero.ActionMgr.ChangeAction('guard')");
   Play::Step(2);
   EXPECT_TRUE(hasPad());
+
+  // Keys close the controls. He still guards when a finger brings them back.
+  play.Script("require('lib/touch').hide(); require('lib/touch').show(mode.hero)");
+  EXPECT_TRUE(hasPad());
   play.Script("require('lib/touch').set(false)");
 }
 

@@ -195,7 +195,7 @@ TEST(OnlineCommands, AreSentAtOnceWhenConnected) {
 class TouchButtons : public Component, public ITouchInput {
  public:
   bool IsOpen() const override { return isOpen; }
-  void TrySyncDirection(float x, float) override { synced = x; }
+  bool TrySyncDirection(Vector2 way) override { return synced = way.x, true; }
   Vector2 Direction() const override { return direction; }
   Presses TakePresses() override { return std::exchange(presses, {{}, presses.isAnyHeld}); }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/battle/action/action_mgr.h"
 #include "app/battle/action/game_action_logic.h"
 #include "app/battle/player/player_obj.h"
 #include "app/hud/touch/button_styles.h"
@@ -140,8 +141,8 @@ void TouchInput::OnStickPositionChanged() {
 
 Vector2 TouchInput::Direction() const { return directionProvider ? directionProvider->Value() : Vector2(); }
 
-void TouchInput::TrySyncDirection(float x, float y) {
-  if (directionProvider) directionProvider->TrySyncDirection({x, y});
+bool TouchInput::TrySyncDirection(Vector2 direction) {
+  return directionProvider && directionProvider->TrySyncDirection(direction);
 }
 
 ITouchInput::Presses TouchInput::TakePresses() {
@@ -190,9 +191,10 @@ void TouchInput::BindPlayer(const Ptr<PlayerObj>& player) {
   for (const auto& button : VirtualButtonCommandList) button->SetPlayer(player);
   if (boundPlayer) boundPlayer->ActionChangeEvent.Remove({this, &TouchInput::OnActionChanged});
   boundPlayer = player;
-  if (player && actorVirtualDPadConfig && actorVirtualDPadConfig->GetDPadEntries(actorId)) {
-    player->ActionChangeEvent.Add({this, &TouchInput::OnActionChanged});
-  }
+  const bool mayNeedDPad = player && actorVirtualDPadConfig && actorVirtualDPadConfig->GetDPadEntries(actorId);
+  if (mayNeedDPad) player->ActionChangeEvent.Add({this, &TouchInput::OnActionChanged});
+  // It may be in the midst of an action, and so may have been the last one.
+  if (mayNeedDPad || isDPadNeeded) OnActionChanged({}, player ? player->ActionMgr->CurrentAction : nullptr);
   const auto input = SettingsOfInput();
   UpdateVirtualStickConfig(input && input->ActorSpecializedDeadZone());
 }
@@ -253,11 +255,16 @@ void TouchInput::OnActionChanged(Ptr<GameActionLogic>, Ptr<GameActionLogic> curr
   for (int32_t i = 0; entries && current && !needed && i < entries->Count(); ++i) {
     if ((*entries)[i].ContainsAction(current->Name)) needed = (*entries)[i];
   }
-  const bool isNeeded = needed && SkillRequireDPad(*needed);
+  ShowDPad(needed && SkillRequireDPad(*needed) ? &needed->dPadConfig : nullptr);
+}
+
+// Null: what the player wants
+void TouchInput::ShowDPad(const ActorVirtualDPadConfig::DPadConfig* needed) {
   constexpr int32_t dPadStyle = 1;
-  directionStyleController->SetStyleIndex(isNeeded ? dPadStyle : directionStyle);
-  dPad->SetSkin(isNeeded ? needed->dPadConfig.skin : "");
-  dPad->SetMode(isNeeded ? needed->dPadConfig.mode : VirtualDPad::OutputMode::EightWay);
+  isDPadNeeded = needed != nullptr;
+  directionStyleController->SetStyleIndex(isDPadNeeded ? dPadStyle : directionStyle);
+  dPad->SetSkin(isDPadNeeded ? needed->skin : "");
+  dPad->SetMode(isDPadNeeded ? needed->mode : VirtualDPad::OutputMode::EightWay);
   ChooseProvider();
 }
 

@@ -63,7 +63,7 @@ class TouchInput : public JsUIWindow, public ITouchInput {
 
   HIDDEN bool IsOpen() const override { return Inited(); }
   PROPERTY Vector2 Direction() const override;
-  void TrySyncDirection(float x, float y) override;
+  bool TrySyncDirection(Vector2 direction) override;
   HIDDEN Presses TakePresses() override;
   // Without potentials, no button changes; without skills of teachers, none shows.
   void BindPlayerAndActor(Ptr<PlayerObj> player, uint32_t actorId, uint32_t style,
@@ -97,9 +97,11 @@ class TouchInput : public JsUIWindow, public ITouchInput {
   void UpdateUnblocked(const List<uint32_t>& potentialIds);
   void OnActionChanged(Ptr<GameActionLogic> previous, Ptr<GameActionLogic> current);
   static bool SkillRequireDPad(const ActorVirtualDPadConfig::DPadEntry& entry);
+  void ShowDPad(const ActorVirtualDPadConfig::DPadConfig* needed);
 
   Ptr<IDirectionProvider> directionProvider;  // which of both is shown
   int32_t directionStyle = 0;                 // as the player wants it
+  bool isDPadNeeded = false;                  // whatever the player wants
   uint32_t actorId = 0;
   Ptr<PlayerObj> boundPlayer;
   OrderedMap<InputCmd, Ptr<VirtualButtonOmni>> VirtualButtonOmniMap;
