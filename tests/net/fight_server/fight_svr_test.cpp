@@ -273,20 +273,21 @@ TEST(FightServers, LetNoStrangerFloodThem) {
       }
     });
   }
-  std::vector<std::chrono::steady_clock::duration> delays;
+  // How many frames go by without what was sent before them. Seconds would tell how busy this machine is.
+  std::vector<std::ptrdiff_t> missed;
   for (int i = 0; i < 100; ++i) {
     const std::string input = "(0:" + std::to_string(i) + ")";
-    const auto sent = std::chrono::steady_clock::now();
     const auto isInFrame = [&](const std::string& frame) { return frame.ends_with(input); };
+    const auto before = static_cast<std::ptrdiff_t>(a.frames.size());
     a.Send(std::to_string(i));
-    EXPECT_TRUE(Until([&] { return a.Update(40), std::ranges::any_of(a.frames, isInFrame); }, 2s));
-    delays.push_back(std::chrono::steady_clock::now() - sent);
+    EXPECT_TRUE(Until([&] { return a.Update(40), std::ranges::any_of(a.frames, isInFrame); }, 5s));
+    missed.push_back(std::ranges::find_if(a.frames, isInFrame) - a.frames.begin() - before);
   }
   EXPECT_TRUE(Until([&] { return a.Update(40), sentAway > 0; })) << "strangers are sent away";
   isOver = true;
   for (std::thread& stranger : strangers) stranger.join();
-  std::ranges::sort(delays);
-  EXPECT_LT(delays[10], 15ms) << "a busy machine delays some of them, strangers in front of them all";
+  std::ranges::sort(missed);
+  EXPECT_LT(missed[50], 4) << "strangers are heard first";
   EXPECT_LT(lines, 3000);
 }
 
