@@ -13,9 +13,10 @@ namespace zarn {
 
 namespace {
 
-// How much life the players have left, of all that they could have.
+// How much life the players have left, of all that they could have: who falls has lost his, and gains some when others
+// help him up.
 Fp Health() {
-  const List<Ptr<PlayerObj>>& players = BattleBase::Cur->GetAllMainPlayers();
+  const List<Ptr<PlayerObj>>& players = BattleBase::Cur->GetAllMainPlayersForDualMode(/*includeDead=*/true);
   Fp sum;
   for (const Ptr<PlayerObj>& player : players) sum += player->Attr->HPR();
   return players.empty() ? Fp() : sum / players.Count();

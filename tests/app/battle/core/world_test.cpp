@@ -233,6 +233,21 @@ TEST(WorldScore, RisesWithKillsAndBecomesHardThenEasy) {
   EXPECT_EQ(score.CurStatusKillScores, 50);
 }
 
+TEST(WorldScore, CountsWhatFallenPartnersHaveLost) {
+  BattleBench bench;
+  const Ptr<PlayerObj> hero = bench.Hero(0);
+  bench.battle->PlayerSelf = nullptr;  // the next one becomes that
+  bench.Hero(2);
+  bench.battle->IsLocalCoopMode = true;
+  WorldMgrScoreLogic score;
+  hero->Attr->SetHP(0);
+  score.OnRoomOpening(bench.battle, {});
+  EXPECT_EQ(score.CurStatusKillScores, 50);
+  hero->Attr->SetHP(hero->Attr->MaxHp() * Fp::Point3);
+  score.OnRoomOpening(bench.battle, {});
+  EXPECT_EQ(score.CurStatusKillScores, 50) << "help costs nothing";
+}
+
 TEST(WorldFog, LiftsAroundAPlaceForGood) {
   WorldMgrFogOfWar fog({10, 8});
   fog.EraseRound(0.5f, -7.5f);
