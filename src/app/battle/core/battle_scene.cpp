@@ -11,6 +11,7 @@
 #include "app/battle/player/player_obj.h"
 #include "app/render/pipeline/render_manager.h"
 #include "app/ui/window/js_ui_window.h"
+#include "app/ui/window/ui_manager.h"
 #include "app/vfx/vfx_effect_hub.h"
 #include "app/vfx/vfx_effect_player.h"
 #include "app/vfx/vfx_manager.h"
@@ -125,7 +126,8 @@ void BattleScene::OnLateUpdate(float dt) {
 
 void BattleScene::Release() {
   FSP_TRACK(279);
-  if (BattleUIRoot) GameObject::Destroy(&BattleUIRoot->gameObject());
+  const auto windows = Moxa::UI::UIManager::Instance();
+  if (windows && BattleUIRoot) windows->DestroyWindow(Ptr(&BattleUIRoot->gameObject()), true);  // it closes before
   BattleUIRoot = nullptr;
   FXContainer = nullptr;
   if (CameraDirector) {
