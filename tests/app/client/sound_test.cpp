@@ -201,6 +201,18 @@ TEST_F(Hearing, EndsALineWithItsVoice) {
   EXPECT_LT(silent, 40) << "frames";
 }
 
+// Others may fight on behind a window.
+TEST_F(Hearing, IsToldAfterAWindowWhatCameUpBehindIt) {
+  Enter("fens");
+  const auto told = [] { return Find("ZarnDialogue_Fens_N_0001_0001").value().milliseconds; };
+  play.Script("require('lib/fight').hold(true); require('lib/narrator').tell('Fens')");
+  Play::Step(120);
+  EXPECT_LT(told(), 100);
+  play.Script("require('lib/fight').hold(false)");
+  Play::Step(120);
+  EXPECT_NEAR(told(), 2000, 100);
+}
+
 TEST_F(Hearing, NoticesEachKill) {
   Enter("fight");
   int kills = 0;

@@ -3,9 +3,19 @@
 const {player} = require('lib/files');
 
 const manager = () => CS.AsideManager.Instance;
+let isHeld = false;
+
+function hold(isOn) {
+  isHeld = isOn;
+  manager()?.PauseAside(isOn);
+}
 
 module.exports = {
-  tell(name) { manager().StartAside(name); },
+  // Others may fight on behind a window: what there is to tell by then is heard after it.
+  tell(name) {
+    manager().StartAside(name);
+    if (isHeld) hold(true);
+  },
   // What there is to know of a place, once.
   introduce(name) {
     const heard = `hasHeardOf${name}`;
@@ -13,7 +23,10 @@ module.exports = {
     player().set(heard, true);
     module.exports.tell(name);
   },
-  interrupt() { manager()?.PauseAside(true); },
-  goOn() { manager()?.PauseAside(false); },
-  stop() { manager()?.StopAside(); },
+  interrupt() { hold(true); },
+  goOn() { hold(false); },
+  stop() {
+    isHeld = false;
+    manager()?.StopAside();
+  },
 };
