@@ -207,6 +207,7 @@ void GameInputManager::ResetActorInput() {
       state.Reset();
     }
     ResolveActorAxis(playerId, {}, true);
+    cache.LastDirVec = {};  // a stick that stays where it is isn't pushed twice
   }
 }
 

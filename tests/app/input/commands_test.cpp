@@ -60,6 +60,13 @@ TEST_F(InputManagers, DashAfterTwoPushesOneWay) {
   Push(KeyCode::J);
   EXPECT_EQ(Push(KeyCode::D), "Move(1,0)") << "an attack came between";
   Push(KeyCode::D, false);
+
+  Push(KeyCode::J, false);
+  Frame(30);
+  Push(KeyCode::D);
+  for (const bool isLocked : {true, false}) manager->SetActorActionLock(LockFlag::SpecialLogic, isLocked);
+  EXPECT_EQ(Frame(), "Move(0,0) Move(1,0)") << "held all the time";
+  Push(KeyCode::D, false);
   manager->InputSettings->SetDoubleMoveToDash(false);
   EXPECT_EQ(pushTwice(KeyCode::D, KeyCode::D), "Move(1,0)");
 }
