@@ -261,6 +261,10 @@ TEST_F(Hearing, FindsTheTuneInTheBook) {
   const auto tune = Find("bgm_tune");
   ASSERT_TRUE(tune);
   EXPECT_EQ(tune->left, 1);
+  EXPECT_FALSE(Find("bgm_lobby"));
+  play.Until([] { return !Find("bgm_tune"); }, 3);
+  Play::Step(60);
+  EXPECT_TRUE(Find("bgm_lobby")) << "the lobby isn't silent afterwards";
 }
 
 TEST_F(Hearing, EndsWithTheVolumesAndTheWindow) {

@@ -50,7 +50,12 @@ exports.default = class Book extends Window {
     if (!this.song.IsPaused) this.listen();
   }
 
-  // What is played in fights, in place of what is played here.
+  update() {
+    super.update();
+    if (!this.song.IsPaused && this.song.HasEnded) this.listen();
+  }
+
+  // What is played in fights, in place of what is played here, until it is over.
   listen() {
     const isHeard = !this.song.Toggle();
     CS.Moxa.Sonavox.SonavoxAudioManager.Instance?.PlaySoundBgm(isHeard ? 'func_silence' : 'bgm_lobby', '');

@@ -69,6 +69,11 @@ void AudioProgressBar::Stop() {
   _seekDelay = -1;
 }
 
+bool AudioProgressBar::HasEnded() const {
+  const auto engine = AudioEngine::Instance();
+  return !engine || engine->StatusOf(_playback) == PlaybackStatus::Removed;
+}
+
 void AudioProgressBar::Goto(float normalized) {
   _seekDelay = -1;
   if (!AudioAssist) return;

@@ -53,6 +53,7 @@ class AudioProgressBar : public Component {
   void Stop();
   void Goto(float normalized);
   bool Toggle() { return IsPaused = !IsPaused; }
+  PROPERTY bool HasEnded() const;  // or there was none
   void ApplySeek();
   void UpdateSlider();
 
