@@ -104,7 +104,8 @@ const Glyph& FontFace::Find(char32_t character) {
 }
 
 void FontFace::Draw(char32_t character, Glyph& glyph) {
-  const FT_UInt index = FT_Get_Char_Index(face, character);
+  FT_UInt index = FT_Get_Char_Index(face, character);
+  if (index == 0) index = FT_Get_Char_Index(face, U'□');  // its own sign for what it lacks is often crossed out
   FT_Fixed advance = 0;
   if (FT_Get_Advance(face, index, FT_LOAD_NO_SCALE, &advance) == 0) {
     glyph.advance = static_cast<float>(advance) / static_cast<float>(face->units_per_EM);

@@ -649,7 +649,7 @@ TEST_F(Fights, AreLostByWhoWaitsForABite) {
   Begin();
   play.Script("mode.hero.Attr.SetHP(1)");
   EXPECT_FALSE(Fight(&PlayKeys, [&] { return play.Script<bool>("mode.monsters.every(monster => monster.Attr.IsHpMax)"); }));
-  EXPECT_EQ(play.Script<std::string>("String(mode.record)"), "Farthest so far: wave 1");
+  EXPECT_EQ(play.Script<std::string>("String(mode.record)"), "Your farthest is wave 1");
   Begin();
   Guard();
   EXPECT_TRUE(Fight(&PlayKeys));

@@ -30,6 +30,7 @@ TEST(Fonts, OthersStepIn) {
   EXPECT_EQ(&lost->FaceFor('a'), &latin->MainFace());
   EXPECT_EQ(&lost->FaceFor(0x10FFFD), &all->MainFace());
   lost->fallbacks.clear();  // it holds itself
+  EXPECT_EQ(all->MainFace().Find(0x10FFFD).place.width, all->MainFace().Find(U'□').place.width) << "no crossed box";
 }
 
 TEST(Fonts, FilesAreFontsOrNot) {

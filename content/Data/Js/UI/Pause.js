@@ -27,6 +27,7 @@ exports.default = class Pause extends Window {
   open() {
     const hasOthers = CS.LockStepManager.Instance.IsActive();
     this.texts['Panel/Title'] = hasOthers ? 'pause.shared' : 'pause.title';
+    this.texts['Panel/Leave'] = fight.isRun ? 'pause.later' : 'fight.lobby';
     super.open();
     this.group.DefaultSelectable = this.find('Panel/Resume').GetComponent(CS.Button);
     fight.hold(true);

@@ -65,6 +65,7 @@ module.exports = {
   get hasOtherWay() { return Boolean(otherWay); },
   takeOtherWay() { runs.descend(mode.hero, otherWay); },
   beginAnew() { run = undefined; },  // with what one has brought
+  get isRun() { return place in ways || place === 'cellar'; },  // which one can go on with another day
   get hasLuggage() { return luggage.length > 0; },
   get isStoryOver() { return mode.isWon && place === 'cellar'; },
   // Whoever plays with others could play them before.

@@ -30,6 +30,7 @@ exports.Tips = class Tips {
       window.setText(path, CS.GameInputManager.Instance.DualMode ? nameKeys(place.GetComponentInChildren(CS.MeshText, true), text) : word(text));
       this.left = seconds;
       place.SetActive(true);
+      for (const part of [place.transform.Find('Label'), place.transform]) if (part) CS.Layout.RebuildImmediate(part);  // else it would stand beside its box for a moment
     };
     this.hide = () => place.SetActive(false);
     UIManager.Instance.OnShowTips.add(this.show);

@@ -15,7 +15,7 @@ const later = tell => ({toString: tell});
 const list = names => names.join(translate('list.comma'));
 // What people call themselves: nothing in it is markup or turns letters round, it stands in one line and covers nothing else.
 const widest = 20, widthOf = letter => (letter > '\u2E7F' ? 2 : 1);  // Chinese letters are twice as wide
-const unseen = /[\p{C}\p{Default_Ignorable_Code_Point}\u2800]/gu;
+const unseen = /[\p{C}\p{Default_Ignorable_Code_Point}\p{Emoji_Modifier}\u2800]/gu;  // nor colours of hands, which fonts here lack
 const inOneLine = name => (typeof name === 'string' ? name : '').replace(/\s+/g, ' ').replace(unseen, '').trimStart();
 function shorten(name, most, sign = '') {
   let width = 0;

@@ -67,7 +67,6 @@ class ZarnRenderAsset : public PipelineAsset {
     int32_t TargetFpsLevel = 1;  // 31, 75 or 145 frames a second
     bool Lighting = true;
     int32_t LightMapResolution = 50;  // percent of the picture
-    bool UserSettingResolution = false;
 
     static inline std::vector<ResolutionSize> Resolutions;  // one for each level, once they are known
     static inline std::vector<RefreshRate> AvaliableRefreshRates;
