@@ -30,11 +30,11 @@ module.exports = {
 
   // Where nobody struck, it was the dark, if there is any.
   tell({boss, nerves}) {
-    const killer = blow?.killer ?? (blow && nerves && 'dark'), help = `help.foe.${killer}`, advice = translate(help);
+    const killer = blow?.killer ?? (blow && nerves && 'dark'), help = `help.foe.${killer || boss?.BaseID}`, advice = translate(help);
     return [
       killer && (killer === 'dark' ? translate('lore.dark') : tellKiller(blow)),
       boss && tellBoss(boss),
-      killer && advice !== help && `<color=${amber}>${advice}</color>`,
+      advice !== help && `<color=${amber}>${advice}</color>`,
     ].filter(Boolean);
   },
 };
