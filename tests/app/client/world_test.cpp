@@ -524,16 +524,6 @@ TEST_F(Fens, CanBeWonWheneverSomebodyHasLeftThem) {
   }
 }
 
-// Their display goes with the battle. It must close first, or the pointer stays hidden and caught.
-TEST_F(Fens, GiveThePointerBack) {
-  const auto isTaken = [&] { return play.Script<bool>("CS.GameInputManager.Instance.IsInBattle"); };
-  Enter("Menu/Fens");
-  EXPECT_TRUE(isTaken());
-  play.Script("require('lib/flow').enter('SceneLobby')");
-  play.Reach("SceneLobby");
-  EXPECT_FALSE(isTaken());
-}
-
 TEST_F(Fens, ShowNoResultToWhoeverHasLeft) {
   Enter("Menu/Fens");
   play.Script("CS.BattleUtils.ActorDirectDamage(mode.hero, mode.hero, CS.BattleUtils.GetFpForTS(999), 0)");

@@ -54,13 +54,16 @@ void CameraDirector::Awake() {
     audio->ListenerFollow(m_mainCamera ? Ptr<Transform>(&m_mainCamera->transform()) : nullptr);
   }
   if (const auto picture = RenderManager::Instance()) {
-    picture->OnBattleCameraAspectRatioChange.Add({this, [this](float) { OnBattleCameraAspectChange(); }});
+    picture->OnBattleCameraAspectRatioChange.Add({this, &CameraDirector::OnBattleCameraAspectChange});
   }
   const Ptr<ZarnRenderAsset> pipeline = ZarnRenderAsset::Current();
   if (PostProcessStack && pipeline) PostProcessStack->SetEnabled(pipeline->settings->ScenePostProcessing);
 }
 
 void CameraDirector::OnDestroy() {
+  if (const auto picture = RenderManager::Instance()) {
+    picture->OnBattleCameraAspectRatioChange.Remove({this, &CameraDirector::OnBattleCameraAspectChange});
+  }
   if (RenderManager::BattleCamera == m_mainCamera) RenderManager::BattleCamera = nullptr;
   if (Cur != this) return;
   Cur = nullptr;
@@ -167,7 +170,7 @@ void CameraDirector::ResetDefaultZLevel() {
   UseZLevel(m_zLevelConf ? m_zLevelConf->DefaultLevel : 0);
 }
 
-void CameraDirector::OnBattleCameraAspectChange() {
+void CameraDirector::OnBattleCameraAspectChange(float) {
   const Ptr<SettingsManager> settings = SettingsManager::Instance();
   if (!InFightMode || !settings || !settings->CameraSettings) return;
   SetZLevel(settings->CameraSettings->BreedFightZLevel());

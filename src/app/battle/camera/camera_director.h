@@ -76,7 +76,7 @@ class CameraDirector : public Component {
   void TeleportToTarget();
   void SetZLevel(int32_t level);
   void ResetDefaultZLevel();
-  void OnBattleCameraAspectChange();  // in fights the player's choice depends on it
+  void OnBattleCameraAspectChange(float aspect);  // in fights the player's choice depends on it
   void ResetToAutoMode(bool immediate);
   void Toggle(bool on) { Mode = on ? CameraControlMode::BaseLogic : CameraControlMode::ManualFull; }
   void SetParam(float lastX, float referX) { m_lastX = lastX, m_referX = referX; }
