@@ -108,7 +108,15 @@ TEST_F(WaitingRoom, LetsKeysLeadTheHero) {
     EXPECT_EQ(Play::TopWindow(), "Waiting");
   }
   Play::Press(M);
-  play.Until([] { return Play::IsOpen("Rooms"); });
+  play.Until([] { return Play::TopWindow() == "Rooms"; });
+  const Fp x = BattleBase::Cur->PlayerSelf->PositionFp().x;
+  Play::Press(D);
+  Play::Step(30);
+  EXPECT_EQ(BattleBase::Cur->PlayerSelf->PositionFp().x, x) << "a list is open";
+  Play::Press(Escape);
+  play.Until([] { return Play::TopWindow() == "Waiting"; });
+  Play::Press(D);
+  play.Until([&] { return BattleBase::Cur->PlayerSelf->PositionFp().x > x; });
 }
 
 TEST_F(WaitingRoom, CarriesGreetings) {

@@ -24,7 +24,13 @@ exports.default = class Rooms extends TipsWindow {
     this.here = room()?.m_RoomID;
     super.open();
     this.list.SetSize(0);
+    this.hold(true);
   }
+
+  close() { this.hold(false); }
+
+  // Keys that choose here would lead the hero, too.
+  hold(isHeld) { CS.GameInputManager.Instance?.SetActorActionLock(CS.Moxa.Input.LockFlag.SpecialLogic, isHeld); }
 
   update(seconds) {
     super.update(seconds);
