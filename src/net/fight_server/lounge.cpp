@@ -15,6 +15,7 @@ namespace {
 constexpr int64_t absentAfterMs = 3000;    // who is there asks each second
 constexpr int64_t keepsSeatMs = 60'000;    // for who reads a result, or was cut off
 constexpr int64_t hostMayBeAwayMs = 600'000;
+constexpr int64_t waitsForHostMs = 20'000;  // until another one may begin
 constexpr int32_t gatheringMs = 20'000;    // for those who were there when it began
 constexpr int64_t unawareAfterMs = 6000;   // who hasn't asked since doesn't know of it, and won't come
 constexpr size_t mostUserData = 500;       // what a seat brings is told to all
@@ -22,7 +23,11 @@ constexpr size_t mostUserData = 500;       // what a seat brings is told to all
 }  // namespace
 
 Lounge::Lounge(const Request& match, std::string key, std::string hostToken, MakeMatch make, std::function<int64_t()> clock)
-    : Key(std::move(key)), usual(std::make_unique<Request>(match)), makeMatch(std::move(make)), now(std::move(clock)) {
+    : Key(std::move(key)),
+      usual(std::make_unique<Request>(match)),
+      makeMatch(std::move(make)),
+      now(std::move(clock)),
+      hostMissedSince(now()) {
   seats[0].token = std::move(hostToken);
   seats[0].knownAt = now();
 }
@@ -38,6 +43,26 @@ bool Lounge::IsFree(size_t place) const {
   const Seat& seat = seats[place];
   const bool isKept = !seat.token.empty() && now() - seat.knownAt < keepsSeatMs;
   return place > 0 && !isKept && !(match && match->HasPart(NameOf(place)) && !match->Awaits(NameOf(place)));
+}
+
+// Friends needn't wait for a host who has gone to the kitchen.
+size_t Lounge::Leader() const {
+  if (match || IsHere(0) || now() - hostMissedSince < waitsForHostMs) return 0;
+  for (size_t place = 1; place < seatCount; ++place) {
+    if (IsHere(place)) return place;
+  }
+  return 0;
+}
+
+// Who plays along stays until the match is over.
+void Lounge::SendAway(const std::string& name) {
+  for (size_t place = 1; place < seatCount; ++place) {
+    if (NameOf(place) != name || (match && match->HasPart(name))) continue;
+    for (const std::string& secret : {seats[place].token, seats[place].program}) {
+      if (!secret.empty()) sentAway.insert(secret);
+    }
+    seats[place] = {};
+  }
 }
 
 size_t Lounge::FindSeat(std::string Seat::*secret, const std::string& value) const {
@@ -65,6 +90,7 @@ size_t Lounge::TakeFreeSeat(const std::string& newToken, const std::string& want
 
 fight::LsErr Lounge::Visit(const fight::SeatReq& request, const std::string& newToken, fight::SeatRsp& answer) {
   if (request.version() != usual->version()) return fight::E_OtherVersion;
+  if (sentAway.contains(request.token()) || sentAway.contains(request.program())) return fight::E_SentAway;
   size_t place = FindSeat(&Seat::token, request.token());
   if (request.leaves()) {
     if (place > 0 && place < seatCount && seats[place].program == request.program()) seats[place] = {};
@@ -81,8 +107,10 @@ fight::LsErr Lounge::Visit(const fight::SeatReq& request, const std::string& new
   if (request.user_data().size() <= mostUserData) seat.userData = request.user_data();
   seat.knownAt = now();
   if (!request.is_away()) seat.visitedAt = now();
-  if (place == 0 && !request.ex_data().empty()) played = request.ex_data();
-  if (place == 0 && request.begins() && !match) Begin(played);
+  if (place == 0) SendAway(request.sends_away());
+  const bool leads = place == Leader();
+  if (leads && !request.ex_data().empty()) played = request.ex_data();
+  if (leads && request.begins() && !match) Begin(played);
   seat.knowsMatch = match != nullptr;
   Describe(place, answer);
   return fight::E_OK;
@@ -93,6 +121,7 @@ void Lounge::Describe(size_t place, fight::SeatRsp& answer) const {
   answer.set_token(seats[place].token);
   answer.set_ex_data(played);
   answer.set_is_playing(match != nullptr);
+  answer.set_leader_id(NameOf(Leader()));
   if (match && match->HasPart(NameOf(place))) answer.set_field_id(match->FieldId);
   for (size_t other = 0; other < seatCount; ++other) {
     if (seats[other].token.empty() || (other != place && IsFree(other))) continue;
@@ -126,6 +155,7 @@ std::shared_ptr<FightField> Lounge::Begin(const std::string& whatIsPlayed, size_
 }
 
 void Lounge::Update() {
+  if (match || IsHere(0)) hostMissedSince = now();
   if (!match) return;
   for (size_t place = 0; place < seatCount; ++place) {
     if (match->Hears(NameOf(place))) seats[place].knownAt = now();

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -21,7 +22,7 @@ class FightField;
 
 // Where friends meet before a match, and again after it. Whoever knows its key gets a seat, and says every second that he is
 // still there; the answer tells who else is, what is to be played, and the match in which he has a part. The first seat is
-// the host's, who chooses and begins.
+// the host's, who chooses and begins, and can send others away. While he stays away, one of those who wait leads.
 //
 // Each seat has a token of its own, in the lounge as in its matches, and keeps its number.
 class Lounge {
@@ -59,6 +60,8 @@ class Lounge {
   static std::string NameOf(size_t place) { return std::to_string(place + 1); }
   bool IsHere(size_t place) const;
   bool IsFree(size_t place) const;
+  size_t Leader() const;
+  void SendAway(const std::string& name);
   size_t FindSeat(std::string Seat::*secret, const std::string& value) const;
   size_t TakeFreeSeat(const std::string& newToken, const std::string& wanted);
   bool IsMatchDeserted() const;
@@ -71,6 +74,8 @@ class Lounge {
   std::string played;
   std::shared_ptr<FightField> match;  // that runs
   int matchCount = 0;
+  int64_t hostMissedSince;
+  std::set<std::string> sentAway;  // tokens and programs
 };
 
 }  // namespace zarn::FightServer

@@ -144,6 +144,45 @@ TEST(Lounges, CloseAMatchThatAllHaveLeft) {
   EXPECT_EQ(bench.Visit("of 1").substr(0, 8), "1 Boss :");
 }
 
+// While he reads a result, or has gone to the kitchen.
+TEST(Lounges, LetAnotherFriendBeginWhereTheHostStaysAway) {
+  LoungeBench bench;
+  const auto wait = [&](int64_t ms) {
+    bench.now += ms;
+    for (const char* token : {"of 2", "of 3"}) bench.Visit(token);
+    bench.lounge.Update();
+  };
+  bench.Visit("of 1", "", LoungeBench::Plan("Mine"));
+  wait(0);
+  wait(10'000);
+  EXPECT_EQ(bench.Visit("of 2", "", LoungeBench::Plan("Boss", true)).substr(0, 8), "2 Mine :");
+  wait(11'000);
+  EXPECT_EQ(bench.Visit("of 3", "", LoungeBench::Plan("Arena", true)).substr(0, 8), "3 Mine :") << "only one of them leads";
+  EXPECT_EQ(bench.Visit("of 2", "", LoungeBench::Plan("Boss", true)), "2 Boss room_1: of 1-away of 2-plays of 3-plays");
+  const ClientPtr second = bench.Enter("2", "of 2"), third = bench.Enter("3", "of 3");
+  for (const ClientPtr& one : {second, third}) bench.match->HandleQuit(one);
+  bench.lounge.Update();
+  EXPECT_EQ(bench.Visit("of 2", "", LoungeBench::Plan("Arena", true)).substr(0, 8), "2 Boss :")
+      << "he may be back in a moment";
+}
+
+TEST(Lounges, LoseWhomTheHostSendsAway) {
+  LoungeBench bench;
+  for (const char* token : {"of 1", "of 2", "of 3"}) bench.Visit(token);
+  fight::SeatReq sends;
+  sends.set_sends_away("3");
+  EXPECT_EQ(bench.Visit("of 2", "", sends), "2  : of 1-here of 2-here of 3-here") << "only the host may";
+  EXPECT_EQ(bench.Visit("of 1", "", sends), "1  : of 1-here of 2-here");
+  const std::string refusal = std::to_string(fight::E_SentAway);
+  EXPECT_EQ(bench.Visit("of 3"), refusal);
+  EXPECT_EQ(bench.Visit("of 3", "started anew"), refusal);
+  EXPECT_EQ(bench.Visit("", "program of 3"), refusal) << "with the code alone";
+  EXPECT_EQ(bench.Visit("of 4").substr(0, 1), "3");
+  bench.Visit("of 1", "", LoungeBench::Plan("Boss", true));
+  sends.set_sends_away("2");
+  EXPECT_EQ(bench.Visit("of 1", "", sends), "1 Boss room_1: of 1-plays of 2-plays of 4-plays") << "until the match is over";
+}
+
 TEST(Lounges, KeepSeatsForWhoMayComeBack) {
   LoungeBench bench;
   for (const char* token : {"of 2", "of 3"}) bench.Visit(token);

@@ -58,7 +58,7 @@ exports.default = class Lobby extends Window {
   }
 
   open() {
-    this.isLeft = this.isAwaited = false;
+    this.isLeft = this.isAwaited = this.keepsFriendsWaiting = false;
     [this.page] = pages();
     super.open();
     if (!last) this.lookForFriends();
@@ -79,6 +79,10 @@ exports.default = class Lobby extends Window {
   async lookForFriends() {
     if (lounge.code || !lounge.friendsCode || !await lounge.isOpen(lounge.friendsCode) || this.isLeft) return;
     this.isAwaited = true;
+    this.showWayToFriends();
+  }
+
+  showWayToFriends() {
     this.showTexts();
     for (const path of Object.keys(this.clicks).filter(isInMenu)) this.lead(path, path === 'Menu/Together');
     this.group.DefaultSelectable = this.find('Menu/Together').GetComponent(CS.Button);
@@ -108,10 +112,18 @@ exports.default = class Lobby extends Window {
 
   update(seconds) {
     super.update(seconds);
+    if (together.absence.isAwaited !== this.keepsFriendsWaiting) this.learnOfFriends();
     if (!this.darkness) return;
     this.darkness.Refresh();  // the menu is laid out later
     const bubble = this.darkness.transform.Find('Bubble'), {x, z} = bubble.position;
     bubble.position = new CS.Vector3(x, this.pointed.position.y, z);
+  }
+
+  // In the room that this player has opened
+  learnOfFriends() {
+    this.keepsFriendsWaiting = together.absence.isAwaited;
+    if (this.keepsFriendsWaiting) this.showWayToFriends();
+    else this.showTexts();
   }
 
   // Also after a window that covered it
@@ -158,7 +170,8 @@ exports.default = class Lobby extends Window {
   chart(name) { return this.find(`Strengths/${name}`).GetComponent(CS.Moxa.UI.RadarChart); }
 
   showTexts() {
-    this.texts['Menu/Together'] = this.isAwaited || lounge.hasOwn ? 'together.again' : 'lobby.together';
+    const hasRoom = this.isAwaited || lounge.hasOwn;
+    this.texts['Menu/Together'] = this.keepsFriendsWaiting ? 'lobby.awaited' : hasRoom ? 'together.again' : 'lobby.together';
     super.showTexts();
     if (this.hero) this.showHero();
     this.tell(this.page);

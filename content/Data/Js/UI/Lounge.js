@@ -9,13 +9,16 @@ const together = require('lib/together');
 const {after, fill, list, translate} = require('lib/window');
 
 const fens = 'ScenePvpBreed', modes = ['ScenePvpBoss', fens, 'ScenePvp'];
+const withoutHost = modes.filter(mode => mode !== fens);  // the run is his
+const hosts = 1;  // his seat
 const betweenVisits = 1;  // seconds
 const returns = ['Join_Closed', 'Join_NoHost', 'Join_TooManyTries'];  // the host may open it again; others may have his port until then
 
 // Also for the next match, and another evening
 const chosen = () => modes.find(mode => mode === player().get('SharedGame')) ?? modes[0];
 
-// Friends are here before a match and between two. Each chooses a hero, and the host what is played.
+// Friends are here before a match and between two. Each chooses a hero, and the host what is played, or another one while he stays
+// away.
 exports.default = class Lounge extends TipsWindow {
   texts = {'Panel/Title': 'lobby.together', 'Panel/Mode': 'together.mode', 'Panel/Hero': 'lounge.hero', 'Panel/Copy': 'together.copy', 'Panel/Rename': 'lounge.rename', Back: 'lounge.leave'};
   clicks = {'Panel/Mode/Choice': 'nextMode', 'Panel/Hero/Choice': 'nextHero', 'Panel/Copy': 'copy', 'Panel/Rename': 'Name', 'Panel/Begin': 'begin', Back: 'back'};
@@ -24,6 +27,7 @@ exports.default = class Lounge extends TipsWindow {
     super.setup();
     this.rename = this.find('Panel/Rename');
     this.cards = Array.from({length: seats.count}, (_, place) => this.find(`Panel/Seats/${place + 1}`));
+    this.cards.forEach((card, place) => card.Find('SendAway').GetComponent(CS.Button).onClick.add(() => this.part(place + 1)));
   }
 
   open() {
@@ -33,6 +37,7 @@ exports.default = class Lounge extends TipsWindow {
     this.shown = [];
     this.untilVisit = 0;
     this.isLeft = this.begins = false;
+    this.wish = this.isHost ? chosen() : this.state.scene;
     this.isBack = this.state.seats.length > 1;  // from a match
     this.name = together.name;
     this.group.m_defaultSelectable = this.find('Panel/Begin').GetComponent(CS.Button);
@@ -46,32 +51,46 @@ exports.default = class Lounge extends TipsWindow {
   get isHost() { return lounge.isHost; }
   get present() { return this.state.seats.filter(({state}) => state === 'ESS_Here'); }
   get isBackOpen() { return !this.refusal && this.state.hasPart && together.isAway; }  // to a match that this player has left
-  get canBegin() { return this.isBackOpen || (this.isHost && !this.state.isPlaying && this.present.length > 1); }
+  get leads() { return this.isHost || (this.state.leader === this.state.own && !this.refusal); }
+  get canBegin() { return this.isBackOpen || (this.leads && !this.state.isPlaying && this.present.length > 1); }
+  get games() { return this.isHost ? modes : withoutHost; }
+  get game() { return this.games.find(mode => mode === this.wish) ?? this.games[0]; }  // that he would begin
 
   // What it waits for
   get news() {
     const {isHost, isBackOpen, state: {hasPart, isPlaying, scene, own, seats: all}} = this, away = all.filter(({state, seat}) => state === 'ESS_Away' && seat !== own);
+    const missed = away.find(({seat}) => seat === hosts);
     if (this.refusal) return translate(hasPart && scene === fens ? 'lounge.closed.fens' : 'lounge.closed');
     if (isBackOpen) return translate('lounge.goesOn');
     if (isPlaying) return translate('lounge.others');
+    if (missed) return this.tellMissed(missed);
     if (away.length > 0) return fill('lounge.away', list(away.map(({name}) => name)));
     if (all.length < 2) return translate('lounge.invite');
-    const {dark} = ((isHost ? chosen() : scene) === fens && all.find(({seat}) => seat === 1)) || {};  // the host's
+    const {dark} = ((isHost ? this.game : scene) === fens && all.find(({seat}) => seat === hosts)) || {};
     if (dark) return fill(isHost ? 'lounge.runWaits' : 'lounge.runWaits.guest', dark);
     return translate(isHost ? 'lounge.ready' : 'lounge.hostBegins');
   }
 
+  // The host. Alone nobody can begin, but then he reads who waits for him.
+  tellMissed({name}) {
+    const {leader, seats: all} = this.state;
+    if (this.present.length < 2) return fill('lounge.hostAway', name);
+    if (leader === hosts) return fill('lounge.hostAway.soon', name);
+    return this.leads ? fill('lounge.leads', name) : fill('lounge.otherLeads', name, all.find(({seat}) => seat === leader)?.name);
+  }
+
   showTexts() {
     super.showTexts();
+    const {leads} = this;
     this.setText('Panel/Code', lounge.code);
-    this.setText('Panel/Mode/Choice', translate(`together.${this.isHost ? chosen() : this.state.scene || chosen()}`));
+    this.setText('Panel/Mode/Choice', translate(`together.${leads ? this.game : this.state.scene || this.game}`));
     this.setText('Panel/Hero/Choice', translate(`hero.${heroes.shared()}`));
     this.setText('Panel/Begin', translate(this.isBackOpen ? 'lounge.goBack' : 'waiting.begin'));
     this.setText('Panel/News', this.news);
-    this.find('Panel/Begin').gameObject.SetActive(this.isHost || this.isBackOpen);
+    this.find('Panel/Begin').gameObject.SetActive(leads || this.isBackOpen);
     this.find('Panel/Begin').GetComponent(CS.Button).interactable = this.canBegin;
-    this.find('Panel/Mode/Choice').GetComponent(CS.Button).interactable = this.isHost;
-    this.find('Panel/Mode/Choice/Next').gameObject.SetActive(this.isHost);
+    this.find('Panel/Mode/Choice').GetComponent(CS.Button).interactable = leads;
+    this.find('Panel/Mode/Choice/Next').gameObject.SetActive(leads);
     this.lead('Panel/Begin', this.canBegin);
     this.lead('Panel/Copy', !this.canBegin && this.state.seats.length < 2);
     this.cards.forEach((card, place) => this.showSeat(card, place + 1));
@@ -86,6 +105,7 @@ exports.default = class Lounge extends TipsWindow {
     name.text = friend?.name ?? translate('together.free');
     name.color = seats.color(seat);
     card.Find('Own').gameObject.SetActive(isOwn);
+    card.Find('SendAway').gameObject.SetActive(this.isHost && Boolean(friend) && !isOwn && state !== 'ESS_Playing');
     if (isOwn) this.rename.position = new CS.Vector3(card.position.x, this.rename.position.y, card.position.z);
     card.Find('Hero').GetComponent(CS.Label).text = isPlaying ? translate('lounge.playing') : hero ? translate(`hero.${hero}`) : '';
     card.GetComponent(CS.CanvasGroup).alpha = isOwn || isPlaying || (isSeen && state === 'ESS_Here') ? 1 : 0.45;
@@ -106,7 +126,7 @@ exports.default = class Lounge extends TipsWindow {
     const {begins} = this;
     this.begins = false;
     this.isAsking = true;
-    const refusal = await lounge.visit(chosen(), begins);
+    const refusal = await lounge.visit(this.leads ? this.game : '', begins);
     this.isAsking = false;
     this.untilVisit = betweenVisits;
     if (this.isLeft) return;
@@ -123,6 +143,7 @@ exports.default = class Lounge extends TipsWindow {
   learn(state) {
     const gone = this.state.seats.filter(({seat}) => state.seats.every(one => one.seat !== seat));
     if (gone.length > 0 && !this.refusal) this.tips.show(fill('together.left', list(gone.map(({name}) => name))), 5);
+    if (!this.leads) this.wish = state.scene;  // whoever leads begins with that
     this.state = state;
   }
 
@@ -150,8 +171,17 @@ exports.default = class Lounge extends TipsWindow {
   }
 
   nextMode(step) {
-    if (!this.isHost) return;
-    player().set('SharedGame', after(chosen(), modes, step));
+    if (!this.leads) return;
+    this.wish = after(this.game, this.games, step);
+    if (this.isHost) player().set('SharedGame', this.wish);
+    this.tell();
+  }
+
+  // Somebody else may have got the code.
+  async part(seat) {
+    const {name} = this.state.seats.find(one => one.seat === seat);
+    if (!await dialog.ask(fill('lounge.sendAway', name), translate('dialog.no'), true) || this.isLeft) return;
+    await lounge.sendAway(seat);
     this.tell();
   }
 
@@ -178,7 +208,7 @@ exports.default = class Lounge extends TipsWindow {
   // A window may ask first about the run through the fens.
   begin() {
     if (this.isBackOpen) return this.enter();
-    if (chosen() === fens) fight.enter('team', () => this.leadIn());
+    if (this.game === fens) fight.enter('team', () => this.leadIn());
     else this.leadIn();
   }
 

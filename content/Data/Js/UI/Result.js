@@ -65,7 +65,15 @@ exports.default = class Result extends Interruption {
     this.tell('Panel/Reason', isWon || isArena || isForsaken ? [] : lastBlow.tell(fight.mode));
     this.tell('Panel/Deeds', [...fighters.map(tellDeeds), ...tale]);
     this.tell('Panel/Best', [record || fight.news]);
+    this.told = together.absence.news;
+    this.tell('Panel/Room', [this.told]);
     if (this.layOut(looks.usual) > highest) this.layOut(looks.tight);
+  }
+
+  // Friends may come back to their room meanwhile.
+  update() {
+    super.update();
+    if (together.absence.news !== this.told && !fight.mode.isLeft) this.showTexts();
   }
 
   // The answer is how high the panel is. It grows upwards, as far as there is room.

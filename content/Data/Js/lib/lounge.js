@@ -62,25 +62,27 @@ module.exports = {
     host().IsCodeNew = false;
     return isNew;
   },
-  // Each second as long as this player stays. The host says what is to be played, and when it begins.
+  // Each second as long as this player stays. Who leads says what is to be played, and when it begins.
   visit(scene, begins) {
     present();
     return host().VisitLounge(scene, begins);
   },
   // While the player is elsewhere for a moment
   keepSeat: () => host().KeepSeat(),
+  // By the host; the code leads that one here no longer.
+  sendAway: seat => host().SendAway(seat),
   leave() {
     if (module.exports.isHost) host().CloseHosted();
     else host().LeaveLounge();
   },
   // As it was at the last visit
   get state() {
-    const {fieldId, fighterId, exData, isPlaying, seats: told} = seen(), own = Number(fighterId);
+    const {fieldId, fighterId, exData, isPlaying, leaderId, seats: told} = seen(), own = Number(fighterId);
     const seats = told.map(({fighterId: id, state, userData, isLate}) => {
       const seat = Number(id), {name, ...player} = seat === own ? describeSelf() : read(userData);  // who perhaps chose a moment ago
       return {seat, state, isLate, ...player, name: plain(name) || fill('together.seat', seat)};
     });
     dress(seats.filter(({hero}) => hero));
-    return {hasPart: fieldId !== '', isPlaying, scene: base64.decode(exData), own, seats};
+    return {hasPart: fieldId !== '', isPlaying, scene: base64.decode(exData), own, leader: Number(leaderId) || 1, seats};
   },
 };

@@ -24,6 +24,7 @@ let newest = 0;
 let gone = [];       // the places of those who have left
 let late = [];       // the names of those without whom a match can't begin
 let waiting = [];    // the seats of those who have come to the host's room since
+let absence = {news: '', isAwaited: false};  // what is told of the room while this player isn't there, and whether friends wait
 
 const lobbyErrors = {ServerOverload: 'rooms.busy', RoomFull: 'rooms.full', RoomNotExist: 'rooms.gone'};
 
@@ -56,17 +57,33 @@ const events = {
 
 const tellLate = () => (late.length > 0 ? fill('together.waitsFor', list(late)) : translate('together.waitsForAll'));
 
+const isHere = ({state}) => state === 'ESS_Here';
+
+// He reads a result, or as the host has gone to the lobby.
+function isElsewhere() {
+  if (!lounge.code || CS.Moxa.UI.UIManager.Instance.FindWindow('Lounge')) return false;
+  return (fight.mode?.isConcluded && !fight.mode.isLeft) || (lounge.isHost && CS.Scene.Active().name === 'SceneLobby');
+}
+
+async function askForRoom() {
+  const refusal = await lounge.keepSeat(), {isPlaying, seats: all} = lounge.state, friends = all.filter(isHere).map(({name}) => name);
+  if (refusal) absence = {news: translate(refusal), isAwaited: false};
+  else if (isPlaying) absence = {news: translate('lounge.others'), isAwaited: false};
+  else absence = {news: friends.length > 0 ? fill('lounge.waiting', list(friends)) : '', isAwaited: friends.length > 0};
+}
+
 // Who is there, as the host's device knows. Once the match runs, only a host asks: he can begin anew with all.
 async function lookAround() {
   const clock = CS.LockStepManager.Instance, isOn = lounge.code && clock?.IsActive() && !clock.m_isGameOver, hasBegun = clock?.m_maxFrameNum > 0;
-  if (lounge.code && fight.mode?.isConcluded && !fight.mode.isLeft) return lounge.keepSeat();  // he reads the result
+  if (isElsewhere()) return askForRoom();
+  absence = {news: '', isAwaited: false};
   if (!hasBegun) waiting = [];
   else late = [];
   if (!isOn || (hasBegun && !(lounge.isHost && fight.mode?.describeRun && !fight.mode.isOver))) return;
   await lounge.visit('', false);
   const {own, seats: all} = lounge.state;
   late = all.filter(({isLate, seat}) => isLate && seat !== own).map(({name}) => name);
-  const here = all.filter(({state}) => state === 'ESS_Here'), news = here.filter(({seat}) => !waiting.includes(seat));
+  const here = all.filter(isHere), news = here.filter(({seat}) => !waiting.includes(seat));
   if (hasBegun && news.length > 0) showTip(fill('lounge.waits', list(news.map(({name}) => name))), 10);
   waiting = here.map(({seat}) => seat);
 }
@@ -191,6 +208,7 @@ module.exports = {
     return reason;
   },
   get isAway() { return isAway; },
+  get absence() { return absence; },
   // In their room, where there is one
   showWayBack() {
     isAway = true;

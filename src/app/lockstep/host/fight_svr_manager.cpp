@@ -100,6 +100,7 @@ std::string Refusal(fight::LsErr error) {
     case fight::E_SeatInUse: return "Join_Twice";
     case fight::E_OtherVersion: return "Join_OtherVersion";
     case fight::E_TooManyTries: return "Join_TooManyTries";
+    case fight::E_SentAway: return "Join_SentAway";
     default: return "Join_Closed";
   }
 }
@@ -327,6 +328,13 @@ Task<std::string> FightSvrManager::KeepSeat() {
   return Ask(visit);
 }
 
+Task<std::string> FightSvrManager::SendAway(int32_t seat) {
+  Visit visit = visited;
+  visit.isAgain = true;
+  visit.sendsAway = seat;
+  return Ask(visit);
+}
+
 void FightSvrManager::LeaveLounge() {
   Visit visit = std::exchange(visited, {});
   seen->Clear();
@@ -353,14 +361,18 @@ Task<std::string> FightSvrManager::Ask(Visit visit) {
   request.set_is_away(visit.isAway);
   request.set_ex_data(visit.scene);
   request.set_begins(visit.begins);
+  if (visit.sendsAway != 0) request.set_sends_away(std::to_string(visit.sendsAway));
   const SeatAnswer answer = co_await MainLoop::RunOnWorker([=] { return AskAround(places, request, patience); });
   if (!self) co_return "Join_Closed";  // the game has begun anew meanwhile
   const bool hasLeft = visit.leaves || (visit.isAgain && self->visited.seat.code != visit.seat.code);
-  if (!answer.refusal.empty() || hasLeft || visit.isAway) co_return answer.refusal;
+  if (!answer.refusal.empty() || hasLeft) co_return answer.refusal;
   const fight::SeatRsp& seat = answer.seat;
   const bool isMatchKnown = IsFightScene(seat.ex_data()) || (seat.ex_data().empty() && seat.field_id().empty());
   if (ParseNumber<uint64_t>(seat.fighter_id()).value_or(0) == 0 || !isMatchKnown) co_return "Join_OtherVersion";
   self->TakeSeat(visit.seat.code, answer.relay, seat);
+  if (!seat.field_id().empty() && !visit.isAway)
+    EnterNext(seat.field_id(), seat.token(), answer.relay.ToString(), ParseNumber<uint64_t>(seat.fighter_id()).value(),
+              seat.ex_data());
   co_return "";
 }
 
@@ -373,9 +385,6 @@ void FightSvrManager::TakeSeat(const std::string& code, const NetModule::EndPoin
     known.Remember(visited.seat);
     known.Save();
   }
-  if (seat.field_id().empty()) return;
-  EnterNext(seat.field_id(), seat.token(), relay.ToString(), ParseNumber<uint64_t>(seat.fighter_id()).value(),
-            seat.ex_data());
 }
 
 void FightSvrManager::EnterNext(const std::string& room, const std::string& token, const std::string& address, uint64_t seat,

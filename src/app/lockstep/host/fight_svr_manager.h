@@ -65,10 +65,12 @@ class FightSvrManager : public Moxa::Core::SingletonBehaviour<FightSvrManager> {
   // three seconds.
   static Task<std::string> JoinByCode(std::string code);
   Task<std::string> LookForLounge(std::string code);  // the same without taking a seat
-  // To be called each second by who stays there. The host tells what is to be played, and when it begins.
+  // To be called each second by who stays there. Who leads tells what is to be played, and when it begins.
   Task<std::string> VisitLounge(std::string scene, bool begins);
   // The same for who will come back, but isn't there: matches begin without him.
   Task<std::string> KeepSeat();
+  // By the host, between two matches. The code doesn't help that player any more.
+  Task<std::string> SendAway(int32_t seat);
   void LeaveLounge();
   PROPERTY std::string LoungeCode() const { return visited.seat.code; }  // where this player is; empty: nowhere
   Bytes LoungeAsSeen() const;  // a SeatRsp. Whoever has a part in a match finds it as the next one to be entered
@@ -84,8 +86,9 @@ class FightSvrManager : public Moxa::Core::SingletonBehaviour<FightSvrManager> {
   struct Visit {
     KnownRooms::Seat seat;
     NetModule::EndPoint relay;  // where the lounge was last; none: unknown
-    std::string scene;  // of the host alone, as is the next one
+    std::string scene;  // of who leads, as is the next one
     bool begins = false, leaves = false, isAway = false;
+    int32_t sendsAway = 0;
     bool isAgain = false;
   };
 
