@@ -72,7 +72,7 @@ const blows = {
   snatch: [1.4, 0.72], lash: [3.6, 0.95, 0.5], snap: [4.2, 0.65, 0.3], wheel: [5, 1, 0.4], veer: [4, 0.85, 0.4],
 };
 const elbow = 0.5;  // that a hero needs beside a blow
-const habits = {reaction: 0.25};  // seconds, until one answers a blow that one sees coming
+const habits = {reaction: 0.25, attention: 1};  // seconds, until one answers a blow that one sees coming, and how many of them one sees
 const throughFoe = ['charge', 'gaze'];  // who does that is behind one then
 
 function blowOf({CurrentActionName: name, CurrentAction: action}) {
@@ -80,9 +80,18 @@ function blowOf({CurrentActionName: name, CurrentAction: action}) {
   return blows[name] ?? [Math.max(0, ...boxes.map(({HitBox}) => HitBox.Max.x + elbow)), Math.max(0, ...boxes.map(({TickRange}) => TickRange.End))];
 }
 
-const blowAt = ({Position: {x, y}}, monsters) => monsters.find(({ActionMgr, Position: at}) => {
-  const [reach, end] = blowOf(ActionMgr), {Time: time} = ActionMgr;
-  return Math.abs(at.x - x) < reach && Math.abs(at.y - y) < 2.5 && time > habits.reaction && time < end;
+// Whoever looks elsewhere misses all of a blow.
+const blowsSeen = new WeakMap();
+function isSeen(foe) {
+  const {CurrentActionName: name, Time: time} = foe.ActionMgr, last = blowsSeen.get(foe);
+  const isSame = last?.name === name && last.time <= time, answer = isSame ? last.answer : Math.random() < habits.attention;
+  blowsSeen.set(foe, {name, time, answer});
+  return answer;
+}
+
+const blowAt = ({Position: {x, y}}, monsters) => monsters.find(foe => {
+  const {ActionMgr, Position: at} = foe, [reach, end] = blowOf(ActionMgr), {Time: time} = ActionMgr;
+  return isSeen(foe) && Math.abs(at.x - x) < reach && Math.abs(at.y - y) < 2.5 && time > habits.reaction && time < end;
 });
 
 function steer(way, isUp = false, isDown = false) {
@@ -183,8 +192,11 @@ const goals = {
 
 const partsOf = ({WorldMgr: world, MapMgr: map}) => (world ? [...world.Stages].map(({Model}) => Model.Model) : [map.CurStageModel.Model]);
 
+// Where a level leads on once nobody is left
+const findStairs = ({way}) => way && [CS.GameObject.Find('Bars').transform.position];
+
 // A team is in the fens, too, where there are lamps.
-const goalsOf = ({dark}) => goals[dark ? 'fens' : require('lib/fight').place];
+const findGoals = mode => (goals[mode.dark ? 'fens' : require('lib/fight').place] ?? findStairs)(mode);
 
 // Fights what is near, and else goes on.
 function explore() {
@@ -197,8 +209,10 @@ function explore() {
   const foes = monsters.filter(isInSight).sort((one, other) => farness(one, hero) - farness(other, hero));
   if (foes.length > 0 && !foes.includes(prey)) [prey] = foes;
   if (foes.length > 0) return fightWith(hero, foes);
+  const found = findGoals(mode);
+  if (!found) return attack();  // the way is straight
   press({J: false, L: false});
-  approach(hero, ...goalsOf(mode)(mode));
+  approach(hero, ...found);
 }
 
 // Whatever fight it is, for some seconds or until a window covers it.
@@ -207,7 +221,7 @@ function fight(seconds) {
   let left = seconds / frame;
   const timer = setInterval(() => {
     const {mode} = require('lib/fight');
-    if (left-- > 0 && UIManager.Instance.IsTopWindow('Fight', true) && mode?.hero) return goalsOf(mode) ? explore() : attack();
+    if (left-- > 0 && UIManager.Instance.IsTopWindow('Fight', true) && mode?.hero) return explore();
     clearInterval(timer);
     press({A: false, D: false, J: false, K: false, L: false, S: false});
   }, 1000 * frame);

@@ -17,7 +17,7 @@ const ways = {fens: 'stairwell', stairwell: 'landing', landing: 'guardroom', gua
 const rounds = {landing: 1, guardroom: 2, lantern: 3};  // of the last phase
 const growth = {bite: 0.15, life: 0.2};  // of monsters, for each level of the oils that one brings
 const warmth = 30;  // hit points, of the ferrywoman's lamp
-const shares = {stairwell: 0.6, guardroom: 0.25, lantern: 0.3};  // of it, where they are strong by themselves
+const shares = {stairwell: 0.6, landing: 0.2, guardroom: 0.2, lantern: 0.3};  // of it, where they are strong by themselves
 const late = 500;  // milliseconds, in which presses are still meant for a window that has closed by itself
 
 let mode, place = 'fight', stage, luggage = [], isWarmed = false, run;
