@@ -18,6 +18,7 @@ const rounds = {landing: 1, guardroom: 2, lantern: 3};  // of the last phase
 const growth = {bite: 0.15, life: 0.2};  // of monsters, for each level of the oils that one brings
 const warmth = 30;  // hit points, of the ferrywoman's lamp
 const shares = {stairwell: 0.6, landing: 0.2, guardroom: 0.2, lantern: 0.3};  // of it, where they are strong by themselves
+const leaders = {landing: {bite: 0, life: 1.5}, guardroom: {bite: -0.35, life: 0.6}, lantern: {bite: -0.2, life: 0.4}};  // how much harder who has a bar of his own is
 const late = 500;  // milliseconds, in which presses are still meant for a window that has closed by itself
 
 let mode, place = 'fight', stage, luggage = [], isWarmed = false, run;
@@ -89,13 +90,14 @@ module.exports = {
     if (isWarmed) module.exports.warm(hero);
   },
   warm(hero) {
-    addBuff(hero, 'hearty', forever, warmth);
+    addBuff(hero, 'warmed', forever, warmth);  // besides what chests give
     hero.Attr.ChangeHPBy(CS.BattleUtils.GetFpForTS(warmth));
   },
   // Whoever waits further down is a match for what one brings.
   match(monster) {
     const levels = luggage.reduce((sum, {Quality}) => sum + Quality, 0) * (shares[place] ?? 1);
-    if (levels > 0) harden(monster, {bite: growth.bite * levels, life: growth.life * levels});
+    const {bite, life} = (monster.TagMgr.HasTag('Boss') && leaders[place]) || {bite: 0, life: 0};
+    harden(monster, {bite: growth.bite * levels + bite, life: growth.life * levels + life});
   },
 
   begin(battle) {

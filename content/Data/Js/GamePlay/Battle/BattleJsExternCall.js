@@ -1,7 +1,6 @@
 // What the lines of level scripts and the regions of stages call by name.
 
 const fight = require('lib/fight');
-const {harden} = require('lib/foes');
 const practice = require('lib/practice');
 const sounds = require('lib/sounds');
 const {showTip} = require('lib/tips');
@@ -55,7 +54,6 @@ module.exports = {
     fight.mode.beginWave(wave, waveCount);
     practice.send(fight.mode);
   },
-  Strengthen(life, bite = 0) { harden(fight.mode.boss, {bite, life}); },  // who leads those of a wave
   Rest() { practice.rest(fight.mode); },
   NoticeHero(monster) { monster.TargetMgr.SetTarget(closestHero(monster)); },  // also from afar
   GetDeadCount: () => fight.mode.deadCount,
