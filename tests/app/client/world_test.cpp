@@ -335,6 +335,29 @@ TEST_F(Fens, LeaveSomethingToWhoeverHasLostThem) {
       << "he is in the picture";
 }
 
+// As often as there is oil left to pay with.
+TEST_F(Fens, LetWhoeverFallsAtTheLastLampGoBackToIt) {
+  Enter("Menu/Fens");
+  play.Script(
+      "oils = require('lib/oils'); lore = require('lib/lore'); known = lore.known().length;"
+      "[[3, 1], [1, 2]].forEach(([id, quality]) => oils.pour(mode.hero, CS.Xlsx.BlessQualityConf.Get(id, quality)));"
+      "while (mode.dark.size > 1) { mode.dark.delete([...mode.dark][0]); mode.wave++; }");
+  for (const char* left : {"3:1 1:1", "3:1", ""}) {
+    play.Script("CS.BattleUtils.ActorDirectDamage(mode.hero, mode.hero, CS.BattleUtils.GetFpForTS(999), 0)");
+    play.Tap("Result", "Panel/Again");
+    play.Until(
+        [&] { return play.Script<bool>("require('lib/fight').mode !== mode && Boolean(CS.BattleBase.Cur?.PlayerSelf)"); });
+    play.Script("mode = require('lib/fight').mode");
+    EXPECT_EQ(play.Script<std::string>("oils.pack(mode.hero).map(({Id, Quality}) => `${Id}:${Quality}`).join(' ')"), left);
+    EXPECT_EQ(play.Script<int>("mode.dark.size"), 1);
+    EXPECT_TRUE(play.Script<bool>("mode.hero.Attr.IsHpMax"));
+  }
+  EXPECT_EQ(play.Script<int>("lore.known().length - known"), 1) << "nobody learns twice from a run";
+  play.Script("CS.BattleUtils.ActorDirectDamage(mode.hero, mode.hero, CS.BattleUtils.GetFpForTS(999), 0)");
+  play.Until([] { return Play::TopWindow() == "Result"; });
+  EXPECT_FALSE(play.Script<bool>("Boolean(require('lib/runs').saved())"));
+}
+
 TEST_F(Fens, AreWonWhenNothingLivesInThem) {
   Enter("Menu/Fens");
   for (int lit = 0; lit < 20 && !play.Script<bool>("mode.isOver ?? false"); ++lit) {

@@ -28,9 +28,10 @@ function besideFight({battle, hero, partner, players = [], sight, boss, isWon}) 
   return (Math.abs(offset) > centred ? offset : company) > 0 ? -aside : aside;
 }
 
-// Through the fens one goes anew, without the lamps and the oils that one had.
+// Through the fens one goes anew, without the lamps and the oils that one had, unless only the last lamp is left.
 function onward() {
   if (fight.leadsOn) return 'fight.on';
+  if (fight.wayBack) return 'fens.back';
   if (fight.hasLuggage) return 'fight.againWithOils';
   return fight.place === 'fens' ? 'run.anew' : 'fight.again';
 }
@@ -100,7 +101,7 @@ exports.default = class Result extends Interruption {
   async again() {
     if (fight.mode.isAlone) return fight.mode.repeat();
     if (fight.mode.isShared) return together.goBack();
-    if (!fight.leadsOn) fight.beginAnew();
+    if (!fight.leadsOn) fight.tryAgain();
     else if (await this.chooseWay()) fight.goOn();
     else return;
     flow.enter('SceneFight');

@@ -65,8 +65,14 @@ module.exports = {
   goOn() { module.exports.goOnWith(runs.saved('stairwell')); },
   get hasOtherWay() { return Boolean(otherWay); },
   takeOtherWay() { runs.descend(mode.hero, otherWay); },
-  beginAnew() { run = undefined; },  // with what one has brought
   get isRun() { return place in ways || place === 'cellar'; },  // which one can go on with another day
+  // Whoever has lost at the last lamp of the fens goes back there; everybody else begins with what he has brought.
+  get wayBack() { return place === 'fens' && !mode.isWon ? runs.saved(place) : undefined; },
+  tryAgain() {
+    const {wayBack} = module.exports;
+    if (wayBack) module.exports.goOnWith(wayBack);
+    else run = undefined;
+  },
   get hasLuggage() { return luggage.length > 0; },
   get isStoryOver() { return mode.isWon && place === 'cellar'; },
   // Whoever plays with others could play them before.

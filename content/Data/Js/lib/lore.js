@@ -21,10 +21,11 @@ function tellOils(hero) {
   return had.length > 0 ? fill('lore.oils', whole(had)) : translate('lore.noOils');
 }
 
-// Whoever has lit no lamp has learned nothing. Friends on several devices find all oils from the beginning.
-function learn({wave, isShared}) {
+// Whoever has lit no lamp has learned nothing, and nobody learns twice from a run. Friends on several devices find all oils from the
+// beginning.
+function learn({wave, isShared, hasLearned}) {
   const {learned, lamps} = read(), {next} = split();
-  if (wave === 0) return [];
+  if (wave === 0 || hasLearned) return [];
   saves.active().set('lore', {learned: learned + (next ? 1 : 0), lamps: Math.max(lamps, wave)});
   return [
     next && later(() => fill(isShared ? 'lore.learned.alone' : 'lore.learned', translate(`oils.${next}`))),

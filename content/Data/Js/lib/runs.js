@@ -59,18 +59,26 @@ function pack(hero) {
 }
 
 // How the fens are by now
-function describe({battle, refuge, dark, nerves, heat, spring, events, met, signs, hasMetBrute}) {
+function describe({battle, refuge, dark, nerves, heat, spring, events, met, signs, hasMetBrute, hasLearned}) {
   const world = codec.decode(type, WorldMgrUtils.SerializeSTExploreDungeon(WorldMgrUtils.GetCurrentExploreDungeonRoomStatus(battle.WorldMgr)));
   return {
     seed: battle.BattleContextBase.RandSeed, place: refuge, dark: [...dark], world, nerves: nerves.left, time: battle.AccumulatedFightTime,
-    heat: heat.levels, spring: spring.left, events, met: [...met], signs: signs.map(({event, x, y}) => ({event, x, y})), hasMetBrute,
+    heat: heat.levels, spring: spring.left, events, met: [...met], signs: signs.map(({event, x, y}) => ({event, x, y})), hasMetBrute, hasLearned,
   };
 }
 
-function save(mode) {
+function save(mode, packOne = pack) {
   const {hero, partner, offers} = mode;
-  saves.active().set(nameAt('fens'), {...pack(hero), partner: partner && pack(partner), offers: [...offers], ...describe(mode)});
+  saves.active().set(nameAt('fens'), {...packOne(hero), partner: partner && packOne(partner), offers: [...offers], ...describe(mode)});
 }
+
+// Whoever has fallen may go back with all of his life. It costs him a level of the last oil in his lamp.
+const spentBy = hero => oils.pack(hero).at(-1);
+function payToReturn(hero) {
+  const had = packed(hero), [id, quality] = had.pop();
+  return {...pack(hero), health: number(hero.Attr.MaxHpBaseOri), oils: quality > 1 ? [...had, [id, quality - 1]] : had};
+}
+const saveFallen = mode => save(mode, payToReturn);
 const saveTeam = run => saves.active().set(names.team, run);
 
 // By the host of a team: the run that he goes on with, or how he wants the next one
@@ -102,4 +110,4 @@ function wake(hero, {health, oils: had, offered}) {
   hero.Attr.SetHP(CS.BattleUtils.GetFpForTS(health));
 }
 
-module.exports = {saved, isKnown, save, saveTeam, brought, describe, pack, refresh, descend, hasBegun, forget, inPairs, unpacked, mend, world, wake};
+module.exports = {saved, isKnown, save, spentBy, saveFallen, saveTeam, brought, describe, pack, refresh, descend, hasBegun, forget, inPairs, unpacked, mend, world, wake};

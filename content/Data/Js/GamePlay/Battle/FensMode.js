@@ -25,7 +25,7 @@ const sounds = require('lib/sounds');
 const {showTip} = require('lib/tips');
 const {Trials} = require('lib/trials');
 const {Vistas, boundCamera} = require('lib/vistas');
-const {later, translate} = require('lib/window');
+const {fill, later, list, translate} = require('lib/window');
 
 const bruteId = 900002, large = [bruteId, 900005];
 const light = ['small', 'fly', 'pond'];  // kinds of foes that one meets first
@@ -100,6 +100,7 @@ exports.default = class FensMode extends FightMode {
     this.signs = [...run?.signs ?? []].map(sign => this.placeSign(sign));
     this.hasHeard = Boolean(this.saved);
     this.hasMetBrute = Boolean(run?.hasMetBrute) || bruteId in book.read().beaten;
+    this.hasLearned = Boolean(run?.hasLearned);
   }
 
   // Those who go through them
@@ -263,10 +264,21 @@ exports.default = class FensMode extends FightMode {
   forget() { runs.forget(); }
 
   end(isWon) {
-    this.forget();
+    const mayReturn = !isWon && this.isBeforeLast;
+    if (!mayReturn) this.forget();
     super.end(isWon);
     if (isWon) this.record = this.keepNight();
     if (!this.isForsaken) this.tale = lore.tell(this);
+    if (mayReturn) this.leaveWayBack();
+  }
+
+  // Nobody who has come so far has to begin anew, as long as he can pay for it.
+  get isBeforeLast() { return this.dark.size === 1 && this.team.every(runs.spentBy); }
+  leaveWayBack() {
+    const spent = this.team.map(hero => runs.spentBy(hero).Id);
+    this.hasLearned = true;
+    runs.saveFallen(this);
+    this.tale = [later(() => fill('fens.return', list(spent.map(id => translate(`oils.${id}`))))), ...this.tale];
   }
 
   // For each hero who was played here.

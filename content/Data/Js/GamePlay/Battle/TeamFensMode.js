@@ -320,6 +320,7 @@ exports.default = class TeamFensMode extends inTeam(FensMode) {
     const run = this.describeRun();
     if (this.isHost) runs.saveTeam(run);
   }
+  get isBeforeLast() { return false; }  // all go back to their room
   forget() {
     if (this.isForsaken) this.save();
     else if (this.isHost) runs.forget('team');
