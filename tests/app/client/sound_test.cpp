@@ -208,6 +208,13 @@ TEST_F(Hearing, IsToldAfterAWindowWhatCameUpBehindIt) {
   play.Script("require('lib/fight').hold(true); require('lib/narrator').tell('Fens')");
   Play::Step(120);
   EXPECT_LT(told(), 100);
+  const auto speak = [&](const std::string& language) {
+    play.Script("CS.SettingsManager.Instance.MiscSettings.Language = '" + language +
+                "'; CS.Moxa.Locale.LocaleInitializer.Instance.Init()");
+    return play.Script<std::string>("CS.Moxa.UI.UIManager.Instance.FindWindow('AsideWindow').text.text");
+  };
+  EXPECT_THAT(speak("chs"), testing::HasSubstr("塔里"));
+  EXPECT_THAT(speak("enu"), testing::StartsWith("The lamps"));
   play.Script("require('lib/fight').hold(false)");
   Play::Step(120);
   EXPECT_NEAR(told(), 2000, 100);

@@ -10,6 +10,7 @@
 
 namespace zarn {
 
+using Localization::LocalizationManager;
 using Moxa::Sonavox::SonavoxAudioManager;
 using Moxa::UI::UIManager;
 using namespace ZarnDialogue;
@@ -25,10 +26,12 @@ void AsideManager::InitSingleton() {
   isPlaying = false;
   _curData = MakeRef<AsideData>();
   _cachedData = MakeRef<AsideData>();
+  LocalizationManager::LanguageChanged.Add({this, &AsideManager::OnLanguageChanged});
 }
 
 void AsideManager::UninitSingleton() {
   SingletonBehaviour::UninitSingleton();
+  LocalizationManager::LanguageChanged.Remove({this, &AsideManager::OnLanguageChanged});
   StopAside();
 }
 
@@ -145,13 +148,24 @@ bool AsideManager::SkipHeard(ZarnStatementNode& node) {
 }
 
 std::string AsideManager::TextOf(const std::string& key) const {
-  const auto texts = Localization::LocalizationManager::Instance();
+  const auto texts = LocalizationManager::Instance();
   return _curDialogTree->TranslateText(texts ? texts->GetString(key) : key);
 }
 
+void AsideManager::ShowLine(const ZarnStatementNode& node) {
+  if (!_asideWind) return;
+  _asideWind->StartText(TextOf(Util::GetStateNodeTag(_curDialogTree->name(), node.Uid)));
+  if (_isPaused) _asideWind->StopText();
+}
+
+void AsideManager::OnLanguageChanged() {
+  const auto line = isPlaying && _curDialogTree ? Cast<ZarnStatementNode>(_curDialogTree->m_curNode) : nullptr;
+  if (line) ShowLine(*line);
+}
+
 Routine AsideManager::Say(Ref<ZarnStatementNode> node) {
+  ShowLine(*node);
   const std::string key = Util::GetStateNodeTag(_curDialogTree->name(), node->Uid);
-  if (_asideWind) _asideWind->StartText(TextOf(key));
   float duration = 0;
   if (const auto audio = SonavoxAudioManager::Instance()) {
     duration = audio->GetCueDuration(key);

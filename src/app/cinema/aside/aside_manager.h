@@ -52,6 +52,8 @@ class AsideManager : public Moxa::Core::SingletonBehaviour<AsideManager> {
   Routine Say(Ref<ZarnDialogue::ZarnStatementNode> node);
   Routine Ask(Ref<ZarnDialogue::ZarnChoiceListNode> node);
   std::string TextOf(const std::string& key) const;
+  void ShowLine(const ZarnDialogue::ZarnStatementNode& node);
+  void OnLanguageChanged();
   void StopVoice();
 
   Ptr<ZarnDialogue::ZarnDialogueTree> _curDialogTree;
