@@ -8,6 +8,7 @@ const {Moxa: {UI}, Xlsx} = CS;
 
 const sizes = {900020: 1.6, 900021: 0.6, 900023: 0.72};  // of who would be lost in the frame, or stand out of it
 const fewest = 3;  // fights that make a line
+const most = 7;    // names of new oils; more would need too many lines
 const ahead = 3;  // pages that one sees below the one that is open
 const opened = new CS.Color(1, 0.8, 0.5, 1), other = new CS.Color(1, 0.95, 0.88, 1);  // names of pages
 const news = 'news';  // the page that sums up which oils one has found since the last time
@@ -28,7 +29,10 @@ exports.default = class Book extends Window {
     this.switcher.onValueChanged.add(page => this.leafTo(page));
     this.list = this.find('Panel/List/Entries').GetComponent(UI.VerticalLayoutGroupCycle);
     this.list.onPopulateChild = (row, page) => this.fillRow(row, page);
-    for (const button of this.list.GetComponentsInChildren(CS.Button, true)) button.onClick.add(() => this.openAt(button));
+    for (const button of this.list.GetComponentsInChildren(CS.Button, true)) {
+      button.colors = Object.assign(button.colors, {selectedColor: button.colors.normalColor});  // the open page has an amber name
+      button.onClick.add(() => this.openAt(button));
+    }
     this.shown = new Map();  // pages by the names of rows
     this.song = this.find('Panel/Heard').GetComponent(CS.AudioProgressBar);
     this.chart = this.find('Panel/Chart').GetComponent(UI.LineChartController);
@@ -67,7 +71,10 @@ exports.default = class Book extends Window {
     if (id === news) return fill('book.news', this.found.length);
     return !this.isMet(id) ? translate('book.unknown') : translate(isCreature(id) ? `book.${id}` : isHero(id) ? `hero.${id}` : `oils.${id}`);
   }
-  tellNews() { return list(this.found.map(id => `<nobr>${translate(`oils.${id}`)}</nobr>`)); }
+  tellNews() {
+    const names = this.found.map(id => translate(`oils.${id}`)), rest = names.length - most;
+    return list((rest > 1 ? [...names.slice(0, most), fill('tree.many', rest)] : names).map(name => `<nobr>${name}</nobr>`));
+  }
 
   showTexts() {
     super.showTexts();

@@ -21,6 +21,8 @@ const runsWait = {'Menu/Fens': 'fens', 'Menu/Stairwell': 'stairwell'};
 
 const isInMenu = path => path.startsWith('Menu/');
 
+const untilRead = 10000;  // milliseconds, before the page of a hero gives way to the first one again
+
 let last;  // where one went from here
 
 exports.default = class Lobby extends Window {
@@ -49,7 +51,7 @@ exports.default = class Lobby extends Window {
   // The sign for help stands above the menu. From there it goes to the book, and on to the heroes.
   linkSideways() {
     for (const path of Object.keys(this.clicks).filter(isInMenu)) this.link(path, {selectOnRight: 'Book'});
-    this.linkColumn(['Page', 'Book'], {selectOnLeft: 'Menu/Story', selectOnRight: 'Hero/Next'});
+    this.linkColumn(['Page', 'Book'], {selectOnRight: 'Hero/Next'});
     this.linkColumn(['Hero/Next', 'Hero/Skin']);
     this.link('Hero/Next', {selectOnLeft: 'Book'});  // to the right comes the next one
     this.link('Hero/Skin', {selectOnLeft: 'Hero/Next'});
@@ -66,6 +68,7 @@ exports.default = class Lobby extends Window {
     const from = last, goal = saves.active().get('ferry') ? 'Menu/Fens' : 'Menu/Story';  // where the story goes on
     const onward = Object.keys(runsWait).find(path => runs.saved(runsWait[path])) ?? goal;
     for (const path of Object.keys(this.clicks).filter(isInMenu)) this.lead(path, path === onward);
+    for (const path of ['Page', 'Book']) this.link(path, {selectOnLeft: onward});
     if (!from || from === 'Menu/Story') last = onward;
     if (from === 'Menu/Fens' && fight.place !== 'fens' && runs.saved('stairwell')) last = 'Menu/Stairwell';  // the fens lead on there
     this.group.DefaultSelectable = this.find(last).GetComponent(CS.Button);
@@ -165,6 +168,8 @@ exports.default = class Lobby extends Window {
     if (heroes.isOpen(next)) heroes.choose(next);
     this.show(next);
     this.tell(next);
+    clearTimeout(this.reading);
+    this.reading = setTimeout(() => { if (!this.isLeft && this.page === next) this.turnPage(); }, untilRead);
   }
 
   chart(name) { return this.find(`Strengths/${name}`).GetComponent(CS.Moxa.UI.RadarChart); }

@@ -2,6 +2,7 @@ const couch = require('lib/couch');
 const dialog = require('lib/dialog');
 const fight = require('lib/fight');
 const flow = require('lib/flow');
+const plunge = require('lib/plunge');
 const touch = require('lib/touch');
 const {Window, translate} = require('lib/window');
 
@@ -77,6 +78,8 @@ exports.default = class Pause extends Window {
       const what = action === 'Skill' ? `skill.${this.told.BaseID}` : actions[action];
       this.setText(`${device}/Shown/${action}`, `${sign(action)} ${translate(what)}`);
     }
+    this.find(`${device}/Shown/Plunge`).gameObject.SetActive(plunge.isOf(this.told));
+    this.setText(`${device}/Shown/Plunge`, touch.tell(translate('fight.plunge'), this.told.BaseID));
     for (const shout of shouts) {
       const place = `${device}/Shown/Shout${shout}`, by = device === 'Fingers' ? pictureOf(shout) : `<action=Shout${shout}>`;
       this.find(place).gameObject.SetActive(this.hasFriends);

@@ -21,7 +21,7 @@ function tellPlace({where, dark, lamp}) {
 }
 
 exports.default = class Run extends Window {
-  texts = {'Panel/GoOn': 'run.on', 'Panel/Gain': 'heat.gain', Back: 'settings.back'};
+  texts = {'Panel/GoOn': 'run.on', Back: 'settings.back'};
   clicks = {'Panel/GoOn': 'goOn', 'Panel/Anew': 'anew', 'Panel/First': 'first', 'Panel/Second': 'second', Back: 'leave'};
   heats = ['Panel/First', 'Panel/Second'];
 
@@ -44,6 +44,7 @@ exports.default = class Run extends Window {
     this.find('Panel/Heroes').gameObject.SetActive(Boolean(partner ?? team));
     if (this.saved) this.setText('Panel/Left', tellPlace(this.saved));
     if (partner ?? team) this.setText('Panel/Heroes', team ? tellTeam(team) : tellPair([this.saved, partner]));
+    this.setText('Panel/Gain', fill('heat.gain', new heat.Heat().grant(CS.EHeatEffectType.MoreEvent)));
     heat.kinds().forEach((kind, place) => {
       this.setText(this.heats[place], `${translate(`heat.${kind.Id}`)}   ${heat.levelOf(kind)} / ${kind.MaxLevel}`);
     });

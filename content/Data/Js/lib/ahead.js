@@ -10,7 +10,7 @@ const {fill, list, translate} = require('lib/window');
 
 function tellNights() {
   const left = heroes.open().filter(id => heat.hardest(id) < heat.most());
-  return left.length > 0 && fill('ahead.nights', list(left.map(id => `${translate(`hero.${id}`)} ${heat.hardest(id) + 1}`)), heat.most());
+  return left.length > 0 && fill('ahead.nights', list(left.map(id => fill('ahead.night', translate(`hero.${id}`), heat.hardest(id) + 1))), heat.most());
 }
 
 function tellGuards() {
@@ -23,7 +23,11 @@ function tellBook() {
   return known.length < creatures.length && fill('ahead.book', known.length, creatures.length);
 }
 
-const tellBosses = () => fill('ahead.bosses', practice.best({team: [{BaseID: heroes.chosen()}], records: 'bossRecords'}) || translate('ahead.bosses.new'));
+// Each hero has a best time of his own.
+function tellBosses() {
+  const hero = heroes.chosen(), best = practice.best({team: [{BaseID: hero}], records: 'bossRecords'});
+  return fill('ahead.bosses', best || translate('ahead.bosses.new'), translate(`hero.${hero}`));
+}
 
 module.exports = {
   isOpen: heat.isOpen,

@@ -22,7 +22,7 @@ function raise(kind, step) {
 const most = () => kinds().reduce((sum, {MaxLevel}) => sum + MaxLevel, 0);
 const nights = () => saves.active().get('nights', {});
 const hardest = hero => nights()[hero] ?? 0;
-const tellHardest = hero => (isOpen() ? fill('heat.hardest', hardest(hero), most()) : '');
+const tellHardest = hero => (isOpen() && hardest(hero) > 0 ? fill('heat.hardest', hardest(hero), most()) : '');
 
 // Whether it was harder than all that he had won.
 function win({BaseID: hero}, {level}) {

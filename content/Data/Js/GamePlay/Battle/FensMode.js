@@ -18,6 +18,7 @@ const narrator = require('lib/narrator');
 const {Nerves} = require('lib/nerves');
 const oils = require('lib/oils');
 const {Planks} = require('lib/planks');
+const plunge = require('lib/plunge');
 const runs = require('lib/runs');
 const saves = require('lib/saves');
 const {Sign} = require('lib/sign');
@@ -374,6 +375,7 @@ exports.default = class FensMode extends FightMode {
     if (!isTold) this.feel(this.rooms);
     this.daylight.follow(this.rage, this.nerves.fear);
     if (!isDark) this.planks.second(this.hero);
+    plunge.second(this.hero);
     this.markSpring();
     this.hunt(isDark);
     this.listen();
