@@ -1,4 +1,5 @@
 #include "app/client/play.h"
+#include "engine/ui/events/event_system.h"
 
 namespace zarn {
 namespace {
@@ -88,6 +89,7 @@ TEST_F(Cellar, IsGuardedByHisCounterBlow) {
 }
 
 TEST_F(Cellar, GivesWhoGuardsADPadToTouch) {
+  constexpr int thumb = 3;
   play.Script("require('lib/touch').set(true)");
   play.Until([] { return static_cast<bool>(Moxa::UI::UIManager::Instance()->FindWindow("TouchInput")); });
   const auto hasPad = [&] {
@@ -97,9 +99,27 @@ TEST_F(Cellar, GivesWhoGuardsADPadToTouch) {
   };
   Play::Step(5);
   EXPECT_FALSE(hasPad());
+
+  // The thumb goes on leading him, through the guard and after it.
+  const auto windows = Moxa::UI::UIManager::Instance();
+  const Vector3 stick = windows->FindWindow("TouchInput")->transform().Find("Surface/Direction")->position();
+  const Vector2 place = windows->MainCamera()->WorldToScreenPoint(stick).XY();
+  EventSystem::Current()->PressPointer(thumb, place);
+  EventSystem::Current()->MovePointer(thumb, place + Vector2(60, 0));
+  const auto isLed = [&] { return play.Script<bool>("mode.hero.Input.GetMoveDirSimple().x > 0"); };
+  Play::Step(2);
+  EXPECT_TRUE(isLed());
   play.Script("mode.hero.ActionMgr.ChangeAction('guard')");
   Play::Step(2);
   EXPECT_TRUE(hasPad());
+  EXPECT_TRUE(isLed());
+  play.Until([&] { return !hasPad(); });
+  Play::Step(2);
+  EXPECT_TRUE(isLed());
+  EventSystem::Current()->ReleasePointer(thumb, place);
+
+  play.Script("mode.hero.ActionMgr.ChangeAction('guard')");
+  Play::Step(2);
 
   // Keys close the controls. He still guards when a finger brings them back.
   play.Script("require('lib/touch').hide(); require('lib/touch').show(mode.hero)");

@@ -57,7 +57,7 @@ TEST(DPads, TakeDiagonalsOrNot) {
   EXPECT_EQ(pad->Value(), Vector2());
 }
 
-// Two buttons, and a stick between them.
+// Two buttons, and a stick that may give way to a d-pad.
 class Surfaces : public testing::Test {
  protected:
   Surfaces() {
@@ -69,10 +69,13 @@ class Surfaces : public testing::Test {
         R"({transform: {$type: "RectTransform", sizeDelta: [800, 400]}, components: [{$type: "Image"}, {$type: "TouchDispatcher"}], children: [)" +
         control("A", -200, R"({$type: "VirtualButtonCommand", command: "Attack"})") + "," +
         control("B", -95, R"({$type: "VirtualButtonCommand", command: "Jump"})") + "," +
-        control("Stick", 200, R"({$type: "VirtualStick"})") + "]}");
+        control("Stick", 200, R"({$type: "VirtualStick"})") + "," + control("Pad", 200, R"({$type: "VirtualDPad"})") + "]}");
+    Show("Pad", false);
     bench.Step();
   }
   Vector2 At(float x, float y = 0) { return bench.MiddleOf(made) + Vector2(x, y); }
+  void Show(const char* name, bool isShown) { made->transform().Find(name)->gameObject().SetActive(isShown); }
+  Vector2 Direction(const char* name) { return made->transform().Find(name)->GetComponent<IDirectionProvider>()->Value(); }
   Ptr<VirtualButtonCommand> Button(const char* name) {
     return made->transform().Find(name)->GetComponent<VirtualButtonCommand>();
   }
@@ -131,6 +134,44 @@ TEST_F(Surfaces, ReleaseWhatIsHiddenUnderAFinger) {
   bench.Step();
   bench.Tap(At(-200));
   EXPECT_EQ(Taken("A"), "down up ") << "the finger before is forgotten";
+}
+
+// Wherever it has got to, the finger still holds what it went down on.
+TEST_F(Surfaces, GoOnUnderAFingerWithWhatTakesTheirPlace) {
+  bench.Drag(At(200), At(-40));
+  const auto replace = [&](const char* old, const char* next) {
+    Show(old, false);
+    Show(next, true);
+    made->GetComponent<TouchDispatcher>()->TakeFingers();
+    bench.Step();
+    EXPECT_EQ(Direction(next), Vector2(-1, 0)) << next;
+  };
+  replace("Stick", "Pad");
+  replace("Pad", "Stick");
+  EXPECT_FALSE(made->transform().Find("Stick")->GetComponent<VirtualStick>()->TrySyncDirection({}));
+  bench.Release(At(-40));
+  bench.Step();
+  EXPECT_EQ(Direction("Stick"), Vector2());
+}
+
+TEST_F(Surfaces, TakeFingersThatWereThereBefore) {
+  bench.MakeUI(
+      R"({transform: {$type: "RectTransform", anchoredPosition: [-95, 0]}, components: [{$type: "Image"}, {$type: "Button"}]})");
+  bench.Drag(At(200), At(350), 4, 0);
+  bench.Press(At(-95), 1);
+  bench.Step();
+  made->SetActive(false);
+  bench.Press(At(-200), 2);
+  bench.Step();
+  EXPECT_EQ(Direction("Stick"), Vector2());
+  made->SetActive(true);
+  bench.Step();
+  EXPECT_EQ(Direction("Stick"), Vector2(1, 0));
+  EXPECT_EQ(Taken("A"), "down ");
+  EXPECT_EQ(Taken("B"), "") << "that finger holds something else";
+  bench.Release(At(-200), 2);
+  bench.Step();
+  EXPECT_EQ(Taken("A"), "up ");
 }
 
 TEST(ButtonLooks, ShowProgressAndDirections) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/physics2d/collider2d.h"
+#include "engine/ui/events/event_system.h"
 #include "engine/ui/rect_transform.h"
 
 namespace zarn {
@@ -33,6 +34,10 @@ bool TouchData::Take(const Ptr<GameObject>& target, TouchTargetType type) {
   return true;
 }
 
+bool TouchData::HoldsAny() const {
+  return std::ranges::any_of(targets, [](const Ptr<GameObject>& target) { return target && target->activeInHierarchy(); });
+}
+
 void TouchDispatcher::Awake() {
   for (const Ptr<Collider2D>& collider : GetComponentsInChildren<Collider2D>(true)) colliders.push_back(collider);
   std::ranges::reverse(colliders);
@@ -45,6 +50,11 @@ void TouchDispatcher::OnDisable() {
     ForEach<IPointerUpHandler>(data.targets, [&](IPointerUpHandler& handler) { handler.OnPointerUp(lifted); });
     data.Reset();
   }
+}
+
+void TouchDispatcher::LateUpdate() {
+  if (!std::exchange(areFingersWaiting, false)) return;
+  if (const auto events = EventSystem::Current()) events->GiveHeld(&gameObject());
 }
 
 std::optional<Vector2> TouchDispatcher::PlaceOf(Vector2 screenPoint, const Ptr<Camera>& camera) const {
@@ -92,8 +102,10 @@ bool TouchDispatcher::UpdateTouch(PointerEvent& event, TouchData& data) {
 
 void TouchDispatcher::OnPointerDown(PointerEvent& event) {
   TouchData& data = touchDataDict[event.id];
-  data.Reset();
-  UpdateTouch(event, data);
+  if (!data.HoldsAny()) {
+    data.Reset();
+    UpdateTouch(event, data);
+  }
   ForEach<IPointerDownHandler>(data.targets, [&](IPointerDownHandler& handler) { handler.OnPointerDown(event); });
 }
 

@@ -19,6 +19,7 @@ class TouchData {
   List<Ptr<GameObject>> targets;
 
   bool Take(const Ptr<GameObject>& target, TouchTargetType type);  // false when it has it already
+  bool HoldsAny() const;                                           // that still is there
   void Reset() { *this = {}; }
 };
 
@@ -38,16 +39,21 @@ class TouchDispatcher : public Component,
   void OnPointerDown(PointerEvent& event) override;
   void OnPointerUp(PointerEvent& event) override;
   void OnDrag(PointerEvent& event) override;
+  // Those that are down already hold what there is at the end of this frame.
+  void TakeFingers() { areFingersWaiting = true; }
 
   HIDDEN void Awake() override;
+  HIDDEN void OnEnable() override { TakeFingers(); }
   HIDDEN void OnDisable() override;
 
  private:
+  void LateUpdate() override;
   std::optional<Vector2> PlaceOf(Vector2 screenPoint, const Ptr<Camera>& camera) const;
   Ptr<Collider2D> FindNearest(Vector2 place) const;
 
   List<Ptr<Collider2D>> colliders;  // those that are drawn last come first
   HIDDEN std::unordered_map<int32_t, TouchData> touchDataDict;
+  bool areFingersWaiting = false;
 };
 
 }  // namespace zarn

@@ -120,13 +120,14 @@ void TouchInput::LoadConfig() {
     TouchControls::Apply(*config, *control);
     if (control->name() == TouchControls::direction) directionStyle = config->style;
   }
-  ChooseProvider();
   SyncDPadPositionWithStick();
+  ChooseProvider();
 }
 
 void TouchInput::ChooseProvider() {
   if (stick && stick->gameObject().activeSelf()) directionProvider = Ptr<IDirectionProvider>(stick);
   else directionProvider = Ptr<IDirectionProvider>(dPad);
+  if (dispatcher) dispatcher->TakeFingers();
 }
 
 void TouchInput::SyncDPadPositionWithStick() {

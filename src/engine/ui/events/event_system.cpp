@@ -228,6 +228,23 @@ void EventSystem::Drag(PointerEvent& event) {
   Execute(event.dragTarget, UIEventKind::Drag, event);
 }
 
+void EventSystem::GiveHeld(const Ptr<GameObject>& object) {
+  for (size_t i = 0; i < pointers.size(); ++i) {
+    PointerEvent& event = pointers[i]->Event(PointerButton::Left);
+    DropInactive(event.pressTarget);
+    DropInactive(event.dragTarget);
+    const Ptr<GameObject> holder = event.dragTarget ? event.dragTarget : event.pressTarget;
+    if (!pointers[i]->isDown[static_cast<size_t>(PointerButton::Left)] || (holder && holder != object)) continue;
+    if (!holder) event.pressHit = FindHit(event.pressPosition, object);
+    if (!event.pressHit) continue;
+    event.pressTarget = event.dragTarget = object;
+    event.clickTarget = nullptr;
+    event.dragging = false;
+    Execute(object, UIEventKind::Down, event);
+    Drag(event);
+  }
+}
+
 void EventSystem::Release(Pointer& pointer, PointerButton button) {
   if (!std::exchange(pointer.isDown[static_cast<size_t>(button)], false)) return;
   PointerEvent& event = pointer.Event(button);
@@ -344,6 +361,16 @@ PointerHit EventSystem::FindTopmost(Vector2 point) const {
     return true;
   });
   return topmost;
+}
+
+// Whatever covers it
+PointerHit EventSystem::FindHit(Vector2 point, const Ptr<GameObject>& object) {
+  PointerHit found;
+  VisitHits(point, [&](const PointerHit& hit) {
+    if (hit.gameObject == object) found = hit;
+    return static_cast<bool>(found);
+  });
+  return found;
 }
 
 std::vector<PointerHit> EventSystem::RaycastAll(const PointerEvent& event) const {

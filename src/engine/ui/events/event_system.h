@@ -32,6 +32,10 @@ class EventSystem : public Object {
   void Submit();
   void EnterText(std::string text);  // typed characters; "\b" takes one back, "\n" ends
 
+  // For an object that has changed or come under fingers: those that are down, and that nothing else holds, press it
+  // where they had gone down, and drag it from there.
+  void GiveHeld(const Ptr<GameObject>& object);
+
   float dragThreshold = 10;  // pixels
   // While closed, nothing new can be pressed, scrolled, moved to or submitted. What is held is released as usual.
   bool isOpen = true;
@@ -72,6 +76,7 @@ class EventSystem : public Object {
   void Drag(PointerEvent& event);
   void Remove(int id);
   PointerHit FindTopmost(Vector2 point) const;
+  static PointerHit FindHit(Vector2 point, const Ptr<GameObject>& object);
   void SendText(const std::string& text);
 
   std::vector<Report> reports;
