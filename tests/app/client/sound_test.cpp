@@ -220,6 +220,20 @@ TEST_F(Hearing, IsToldAfterAWindowWhatCameUpBehindIt) {
   EXPECT_NEAR(told(), 2000, 100);
 }
 
+TEST_F(Hearing, MissesNoLineBehindTheMap) {
+  Enter("fens");
+  const auto told = [] { return Find("ZarnDialogue_Fens_N_0001_0001").value().milliseconds; };
+  play.Script("require('lib/narrator').tell('Fens')");
+  Play::Press(KeyCode::M);
+  Play::Step(60);
+  const int64_t before = told();
+  Play::Step(120);
+  EXPECT_EQ(told(), before);
+  Play::Press(KeyCode::M);
+  Play::Step(60);
+  EXPECT_GT(told(), before + 500);
+}
+
 TEST_F(Hearing, NoticesEachKill) {
   Enter("fight");
   int kills = 0;

@@ -6,6 +6,7 @@ const heroes = require('lib/heroes');
 const {FirstSteps} = require('lib/first_steps');
 const {FriendsStatus} = require('lib/friends_status');
 const {Landmarks} = require('lib/landmarks');
+const narrator = require('lib/narrator');
 const practice = require('lib/practice');
 const prompts = require('lib/prompts');
 const seats = require('lib/seats');
@@ -44,9 +45,6 @@ function setBar(actor, mode) {
   actor.InfoBoardSettings = Object.assign(actor.InfoBoardSettings, {HPMode: mode});
   actor.RecheckInfoBoard(false)?.Reset();
 }
-
-const findNarration = () => UIManager.Instance?.FindWindow('AsideWindow')?.transform.Find('BetweenBars');
-const showNarration = isShown => findNarration()?.gameObject.SetActive(isShown);
 
 exports.default = class Fight extends Window {
   isMenu = false;
@@ -214,7 +212,7 @@ exports.default = class Fight extends Window {
     CS.Plexin.Cursor.confined = false;
     this.swipes.hide();
     touch.hide();
-    showNarration(true);
+    narrator.goOn('map');
   }
 
   // For a moment, with what there is to do, or what has happened.
@@ -338,7 +336,8 @@ exports.default = class Fight extends Window {
     if (isCovered === this.isCovered) return;
     this.isCovered = isCovered;
     if (!isCovered) this.find('MinimapWidget/Hindrance').gameObject.SetActive(false);
-    showNarration(!isCovered);
+    if (isCovered) narrator.interrupt('map');
+    else narrator.goOn('map');
   }
 
   // The map of an arena has no keys of its own. On keyboards one key pauses and leads back.
@@ -350,7 +349,7 @@ exports.default = class Fight extends Window {
 
   // Into the room that the life, which grows, and the counts leave
   fitNarration() {
-    const narration = findNarration();
+    const narration = UIManager.Instance?.FindWindow('AsideWindow')?.transform.Find('BetweenBars');
     if (!narration?.Find('TextBox').gameObject.activeSelf) return;
     const life = this.find('Hero/HpBar/Ground/Points'), counts = this.find('Wave'), screen = narration.parent;
     const xOf = (part, x) => screen.InverseTransformPoint(part.TransformPoint(new CS.Vector3(x, 0, 0))).x;

@@ -26,13 +26,13 @@ function show(hero, stumper) {
   const cinema = films(), control = cinema.LoadCinema(film, true);
   if (!control) return;
   layRail(control.transform.Find('Rail'), hero, stumper);
-  narrator.interrupt();
+  narrator.interrupt('film');
   const hear = (name, told) => { if (name === 'CsCinema') book.meet(+told.split(' ')[2]); };
   CS.JsManager.Instance.OnCsEvent.add(hear);
   const goOn = () => {
     cinema.FinishCallback.remove(goOn);
     CS.JsManager.Instance.OnCsEvent.remove(hear);
-    narrator.goOn();
+    narrator.goOn('film');
   };
   cinema.FinishCallback.add(goOn);
   cinema.InitCinemaControl(film);

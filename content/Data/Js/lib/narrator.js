@@ -3,18 +3,15 @@
 const {player} = require('lib/files');
 
 const manager = () => CS.AsideManager.Instance;
-let isHeld = false;
+const reasons = new Set();
 
-function hold(isOn) {
-  isHeld = isOn;
-  manager()?.PauseAside(isOn);
-}
+function hold() { manager()?.PauseAside(reasons.size > 0); }
 
 module.exports = {
   // Others may fight on behind a window: what there is to tell by then is heard after it.
   tell(name) {
     manager().StartAside(name);
-    if (isHeld) hold(true);
+    hold();
   },
   // What there is to know of a place, once.
   introduce(name) {
@@ -23,10 +20,16 @@ module.exports = {
     player().set(heard, true);
     module.exports.tell(name);
   },
-  interrupt() { hold(true); },
-  goOn() { hold(false); },
+  interrupt(reason = 'window') {
+    reasons.add(reason);
+    hold();
+  },
+  goOn(reason = 'window') {
+    reasons.delete(reason);
+    hold();
+  },
   stop() {
-    isHeld = false;
+    reasons.clear();
     manager()?.StopAside();
   },
 };
