@@ -311,6 +311,10 @@ TEST_F(Fights, StandStillBelowMenusWhoseTipsEnd) {
 TEST_F(Fights, ForetellLightningByAScript) {
   Begin();
   play.Script("mode.hero.ScriptMgr.CallWithParams('Forewarn', \"text:'storm.lightning'\", null)");
+  EXPECT_TRUE(play.Script<bool>(
+      "box = CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Tip'); box.rect.width > box.Find('Label').rect.width &&"
+      "box.Find('Label').rect.width > 300"))
+      << "it stands in its box from the first moment";
   Play::Step(2);
   EXPECT_EQ(play.Script<std::string>(
                 "CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Tip/Label').GetComponent(CS.Label).text"),

@@ -7,7 +7,10 @@ exports.default = class Message extends Window {
   clicks = {'Panel/Yes': 'yes', 'Panel/No': 'no'};
 
   open() {
-    this.group.DefaultSelectable = this.find(dialog.current()?.isLoss ? 'Panel/No' : 'Panel/Yes').GetComponent(CS.Button);
+    const isLoss = Boolean(dialog.current()?.isLoss);
+    this.group.DefaultSelectable = this.find(isLoss ? 'Panel/No' : 'Panel/Yes').GetComponent(CS.Button);
+    this.lead('Panel/Yes', !isLoss);
+    this.lead('Panel/No', isLoss);
     super.open();
   }
 

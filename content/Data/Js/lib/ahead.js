@@ -10,7 +10,7 @@ const {fill, list, translate} = require('lib/window');
 
 function tellNights() {
   const left = heroes.open().filter(id => heat.hardest(id) < heat.most());
-  return left.length > 0 && fill('ahead.nights', list(left.map(id => fill('ahead.night', translate(`hero.${id}`), heat.hardest(id) + 1))), heat.most());
+  return left.length > 0 && fill('ahead.nights', list(left.map(id => `<nobr>${fill('ahead.night', translate(`hero.${id}`), heat.hardest(id) + 1)}</nobr>`)), heat.most());
 }
 
 function tellGuards() {

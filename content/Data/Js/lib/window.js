@@ -75,6 +75,15 @@ function light(control, chosen) {
   for (const sign of signs) sign?.CrossFadeColor(isOut ? unlit.label : isLit ? looks.leading.label : white, 0);
 }
 
+// Where a Chinese line has no more room, it ends between phrases, which have no spaces that tell where.
+const chinese = /[\u4E00-\u9FFF]/, tag = /(<[^>]+>)/;
+const keepPhrases = line => line.split(tag).map((part, place) => (place % 2 ? part : LocalizationManager.Instance.BudouXlize(part))).join('');
+function showLines(label, text) {
+  label.text = text;
+  if (!chinese.test(text) || !label.enableWordWrapping || label.preferredWidth <= label.transform.rect.width) return;
+  label.text = text.split('\n').map(line => (line.includes('<nobr>') ? line : keepPhrases(line))).join('\n');
+}
+
 // Base of windows. `texts` names the key of each text by the object that shows it, `clicks` the method of each
 // button, or the window that it opens: {'Menu/Fight': 'fight', Book: 'Book'}.
 const isWindow = name => /^[A-Z]/.test(name);
@@ -203,7 +212,7 @@ class Window {
     const label = object.Find('Label') ?? object;
     const rich = label.GetComponent(CS.MeshText);
     if (rich) UIExtensions.TextAuto(rich, text);
-    else label.GetComponent(CS.Label).text = text;
+    else showLines(label.GetComponent(CS.Label), text);
   }
 
   onDestroy() {

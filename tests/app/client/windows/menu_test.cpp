@@ -249,6 +249,17 @@ TEST_F(Menus, TakeTapsAndKeysWhileTheyOpen) {
   }
 }
 
+TEST_F(Menus, EndChineseLinesBetweenPhrases) {
+  Open("Login");
+  play.Script(
+      "CS.SettingsManager.Instance.MiscSettings.Language = 'chs'; CS.Moxa.Locale.LocaleInitializer.Instance.Init();"
+      "require('lib/dialog').ask(require('lib/window').translate('run.anew.ask'))");
+  play.Until([] { return Play::IsOpen("Message"); });
+  EXPECT_TRUE(play.Script<bool>(
+      "/<nobr>[^<]*丢失/.test(CS.Moxa.UI.UIManager.Instance.FindWindow('Message').transform.Find('Panel/Text')"
+      ".GetComponent(CS.Label).text)"));
+}
+
 TEST_F(Menus, ChooseNoWhereAYesLosesSomething) {
   Open("Login");
   Press(KeyCode::Return);
