@@ -10,7 +10,8 @@ const saves = require('lib/saves');
 const services = require('lib/services');
 const stories = require('lib/stories');
 const together = require('lib/together');
-const {Window, after, fill, translate} = require('lib/window');
+const touch = require('lib/touch');
+const {Window, after, fill, translate, usesKeys} = require('lib/window');
 
 const {MarkdownRenderer} = CS.Moxa.UI.Markdown;
 const {RunetextLinkHandler} = CS.Moxa.UI;
@@ -20,8 +21,11 @@ const known = {'Menu/Story': 'knowsFerry', 'Menu/Fens': 'knowsFens'};  // places
 const runsWait = {'Menu/Fens': 'fens', 'Menu/Stairwell': 'stairwell'};
 
 const isInMenu = path => path.startsWith('Menu/');
+const told = ['Menu/Story', 'Menu/Fens', 'Menu/Stairwell', 'Menu/Bosses', 'Menu/Fight', 'Menu/Together', 'Menu/Settings'];  // in help, in this order
 
 const untilRead = 10000;  // milliseconds, before the page of a hero gives way to the first one again
+
+const isHelp = page => String(page).startsWith('help.');
 
 let last;  // where one went from here
 
@@ -46,6 +50,12 @@ exports.default = class Lobby extends Window {
     this.find('Page/Lore').GetComponent(RunetextLinkHandler).onPointerClick.add(link => this.tell(link.linkID));
     this.linkSideways();
     for (const path of Object.keys(this.clicks)) this.find(path).GetComponent(CS.Button).onClick.add(() => { last = path; });
+    this.group.OnSelectableChanged.add(() => this.explainChoice());
+    for (const path of told) {
+      const place = this.find(path).gameObject;
+      place.AddComponent(CS.Moxa.UI.PointerEnterHandler).Callback = () => this.explainPlace(path);
+      place.AddComponent(CS.Moxa.UI.PointerExitHandler).Callback = () => this.explainPlace();
+    }
   }
 
   // The sign for help stands above the menu. From there it goes to the book, and on to the heroes.
@@ -182,6 +192,17 @@ exports.default = class Lobby extends Window {
     this.tell(this.page);
   }
 
+  // Whoever is new reads what it is that he points at, or that keys have led him to.
+  explainPlace(path) {
+    if (path && !ahead.isOpen() && !touch.isUsed) this.tell(`help.Lobby.rule${told.indexOf(path) + 1}`);
+    else if (isHelp(this.page)) this.tell(pages()[0]);
+  }
+  explainChoice() {
+    const chosen = this.group.CurrentSelectable, hasMoved = this.hasChosen;
+    this.hasChosen = Boolean(chosen);
+    if (hasMoved && usesKeys()) this.explainPlace(told.find(path => this.find(path).GetComponent(CS.Button) === chosen));
+  }
+
   // What a hero can do, or what opens him.
   introduce(hero) {
     const skill = fill('list.colon', `**${translate(`skill.${hero}`)}**`, translate(`skill.${hero}.text`));
@@ -197,6 +218,7 @@ exports.default = class Lobby extends Window {
 
   read(page) {
     if (page === 'ahead') return ahead.tell();
+    if (isHelp(page)) return `<size=80%>${translate(page)}`;
     return heroes.all().includes(page) ? this.introduce(page) : translate(stories.areTold ? `${page}.lit` : page);
   }
 

@@ -4,7 +4,7 @@ const fight = require('lib/fight');
 const flow = require('lib/flow');
 const plunge = require('lib/plunge');
 const touch = require('lib/touch');
-const {Window, translate} = require('lib/window');
+const {Window, fill, translate} = require('lib/window');
 
 const {UIManager} = CS.Moxa.UI;
 
@@ -83,7 +83,7 @@ exports.default = class Pause extends Window {
     for (const shout of shouts) {
       const place = `${device}/Shown/Shout${shout}`, by = device === 'Fingers' ? pictureOf(shout) : `<action=Shout${shout}>`;
       this.find(place).gameObject.SetActive(this.hasFriends);
-      this.setText(place, `${by} “${translate(`pause.shout${shout}`)}”`);
+      this.setText(place, `${by} ${fill('list.quote', translate(`pause.shout${shout}`))}`);
     }
   }
 

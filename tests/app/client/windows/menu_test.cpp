@@ -35,6 +35,13 @@ class Menus : public testing::Test {
     const Ptr<Transform> stack = selected->GetComponentInParent<Moxa::UI::UIWindowBase>()->transform().parent();
     return selected->gameObject().Path().substr(stack->gameObject().Path().size());
   }
+  // On the page of the lobby.
+  bool Tells(const std::string& what) {
+    return play.Script<bool>(
+        "CS.Moxa.UI.UIManager.Instance.FindWindow('Lobby').transform.Find('Page/"
+        "Lore').GetComponent(CS.Label).text.includes('" +
+        what + "')");
+  }
   // As a new player, who is asked for his name.
   void OpenRoomForFriends() {
     Open("Login");
@@ -249,6 +256,21 @@ TEST_F(Menus, TakeTapsAndKeysWhileTheyOpen) {
   }
 }
 
+TEST_F(Menus, TellNewPlayersWhatIsBehindEachButton) {
+  Open("Login");
+  Press(KeyCode::Return);
+  Open("Lobby");
+  EXPECT_TRUE(Tells("The drowned tower"));
+  Press(KeyCode::DownArrow);
+  EXPECT_TRUE(Tells("beat all foes around a lamp"));
+  Press(KeyCode::RightArrow);
+  EXPECT_TRUE(Tells("The drowned tower"));
+  play.Script("require('lib/saves').active().set('fens', 'lit')");
+  Press(KeyCode::LeftArrow);
+  Press(KeyCode::DownArrow);
+  EXPECT_FALSE(Tells("past gates")) << "who has seen them reads what is left to do";
+}
+
 TEST_F(Menus, EndChineseLinesBetweenPhrases) {
   Open("Login");
   play.Script(
@@ -379,22 +401,16 @@ TEST_F(Menus, ShowInTheListOfTheBookWhichPageIsOpen) {
 TEST_F(Menus, TellWhatIsLeftOnceTheFensAreLit) {
   play.Tap("Login", "Start");
   Open("Lobby");
-  const auto tells = [&](const std::string& what) {
-    return play.Script<bool>(
-        "CS.Moxa.UI.UIManager.Instance.FindWindow('Lobby').transform.Find('Page/"
-        "Lore').GetComponent(CS.Label).text.includes('" +
-        what + "')");
-  };
-  EXPECT_TRUE(tells("The drowned tower"));
+  EXPECT_TRUE(Tells("The drowned tower"));
   play.Script(
       "saves = require('lib/saves').active(); saves.set('fens', 'lit'); saves.set('nights', {103501: 2});"
       "saves.set('book', {beaten: {900021: 1}, fights: [], oils: {1: 1, 2: 1, 3: 2}});"
       "practice = require('lib/practice'); lost = {team: [{BaseID: 103501}], records: 'bossRecords', isWon: false, wave: 2};"
       "told = String(practice.record(lost)); require('lib/flow').enter('SceneLobby')");
   EXPECT_TRUE(play.Script<bool>("told.endsWith('boss 2') && told === practice.best(lost)")) << "also of the first defeat";
-  play.Until([&] { return Play::TopWindow() == "Lobby" && tells("What is left"); });
-  for (const char* told : {"Lamplighter 3", "The captain", "boss 2", "1 of 20"}) EXPECT_TRUE(tells(told)) << told;
-  EXPECT_FALSE(tells("The willow"));
+  play.Until([&] { return Play::TopWindow() == "Lobby" && Tells("What is left"); });
+  for (const char* told : {"Lamplighter 3", "The captain", "boss 2", "1 of 20"}) EXPECT_TRUE(Tells(told)) << told;
+  EXPECT_FALSE(Tells("The willow"));
   EXPECT_EQ(
       play.Script<std::string>("[65, 50].map(seconds => String(practice.record({...lost, isWon: true, seconds}))).pop()"),
       "New best time! Before: 1:05");
