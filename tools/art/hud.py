@@ -317,7 +317,21 @@ GIFTS = {'Talent_103501': heart, 'Talent_101401': wave, 'Talent_102901': eye, 'T
 ICONS = {'Attack': slash, 'Flare': flame, 'Dash': dash, 'Jump': jump, 'JumpDown': drop, 'Ring': ring, 'Disc': disc, 'Arrow': arrow,
          'Pause': pause, 'Cross': cross, 'Gem': gem, 'Hook': hook, 'Knives': knives, 'Guard': guard, 'Pointer': pointer, 'Door': door,
          'Stick': stick}
-SHOUTS = {'IconRoulette1': slash, 'IconRoulette2': guard, 'IconRoulette3': dash, 'IconRoulette4': gem}
+
+
+def bubble(x, y):
+    return min(length(max(abs(x) - 20, 0), max(abs(y + 8) - 6, 0)) - 34, path([(-14, 20), (-26, 50)], 11)(x, y))
+
+
+def said(*signs):
+    """What somebody calls out: in a bubble, so that nobody takes it for what his hero does."""
+    return without(bubble, *signs)
+
+
+SHOUTS = {'IconRoulette1': said(path([(-20, 14), (20, -30)], 8), path([(20, 14), (-20, -30)], 8)),
+          'IconRoulette2': said(path([(0, -30), (0, -6)], 9), dot(0, 12, 6)),
+          'IconRoulette3': said(path([(-26, -8), (24, -8)], 8), path([(6, -28), (26, -8), (6, 12)], 8)),
+          'IconRoulette4': said(path([(0, -32), (0, 8)], 8), path([(-18, -8), (0, 12), (18, -8)], 8))}
 
 
 def draw_icons(content, icons, name, *atlases):

@@ -14,30 +14,55 @@ const {addBuff, forever} = require('lib/buffs');
 const {draw} = require('lib/chance');
 const {crown, harden} = require('lib/foes');
 
-const {EBossRushRewardType, PvpBossLogic} = CS;
+const {BattleUtils: {GetFloatForTS: number, GetFpForTS}, EBossRushRewardType, PvpBossLogic} = CS;
+
+const lifeOf = ({Attr: {HP, MaxHp}}) => number(HP) / number(MaxHp);
 
 module.exports = Mode => class extends Mode {
   progress = 'fight.boss';
   comfort = 'couch.fallen.boss';
   place = 0;  // the round
   calm = 0;   // seconds since the last one
+  fought = {kind: 0, foes: []};  // which bosses of this round, and those with their rows
+  unfinished;  // how it stood, where it begins anew
   get placeCount() { return rounds.length; }
 
   get records() { return this.isWithOthers ? '' : 'bossRecords'; }
 
-  beginStage() { this.calm = 0; }
+  beginStage() { this.calm = this.unfinished ? breath - 1 : 0; }
 
   second(seconds) {
     super.second(seconds);
     if (this.isOver || this.passage || this.monsters.length > 0) return;
     if (++this.calm === triumph && this.place > 0) this.rest();
     if (this.calm < breath) return;
-    const {rows, lives, bite, isSteadfast} = draw(rounds[this.place], () => 1), bosses = rows.map(row => PvpBossLogic.CreateMonster(row));
+    const all = rounds[this.place], {kind, foes} = this.unfinished ?? {kind: all.indexOf(draw(all, () => 1))};
+    this.unfinished = undefined;
+    this.bring(kind, foes ?? all[kind].rows.map(row => ({row, life: 1})));
+  }
+
+  bring(kind, foes) {
+    const {lives, bite, isSteadfast} = rounds[this.place][kind], bosses = foes.map(({row}) => PvpBossLogic.CreateMonster(row));
     bosses.forEach(crown);
     for (const boss of bosses) harden(boss, {bite, life: lives * this.team.length - 1});
+    bosses.forEach(({Attr}, at) => { if (foes[at].life < 1) Attr.SetHP(GetFpForTS(number(Attr.MaxHp) * foes[at].life)); });
     if (isSteadfast) for (const boss of bosses) addBuff(boss, 'steadfast', forever);
+    this.fought = {kind, foes: bosses.map((boss, at) => ({boss, row: foes[at].row}))};
     this.beginWave(this.place + 1, rounds.length);
     this.boss = bosses.length === 1 ? bosses[0] : null;  // several have bars above their heads
+  }
+
+  // For who comes back to it; nothing between two rounds
+  describeRound() {
+    const {kind, foes} = this.fought, left = foes.filter(({boss}) => this.monsters.includes(boss));
+    return left.length > 0 ? {kind, foes: left.map(({boss, row}) => ({row, life: lifeOf(boss)}))} : this.unfinished;
+  }
+
+  // It is a peer's word.
+  resumeRound({kind, foes} = {}) {
+    const rows = rounds[this.place][kind]?.rows ?? [], isKnown = one => rows.includes(one?.row) && one.life > 0 && one.life <= 1;
+    const isWhole = Array.isArray(foes) && foes.length > 0 && foes.length <= rows.length && foes.every(isKnown);
+    this.unfinished = isWhole ? {kind, foes} : undefined;
   }
 
   die(dead) {

@@ -197,7 +197,7 @@ module.exports = Mode => class extends Mode {
   // Without a name it is for this player.
   welcome(name) { return name ? fill('together.returned', name) : translate('together.isBack'); }
 
-  // A tip would go with the old stage's window.
+  // Told as the stage begins anew: a tip would go with the old one's window.
   PlayerOnLine(index) { this.news = this.welcome(together.nameAt(index)); }
 
   FightReset() { this.restart(); }
