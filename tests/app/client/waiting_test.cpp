@@ -48,6 +48,7 @@ class WaitingRoom : public Accounts {
   void WaitForRoom() {
     play.Reach("SceneWait");
     play.Until([] { return SceneWait::Instance() && SceneWait::Instance()->m_roomState == PvpRoomState::Run; });
+    play.Until([] { return Play::TopWindow() == "Waiting"; });  // it takes keys only then
   }
   // A friend, who makes calls of the world service
   void Friend(const std::string& calls) {

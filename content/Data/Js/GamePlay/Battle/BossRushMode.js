@@ -2,7 +2,6 @@ const FightMode = require('GamePlay/Battle/FightMode').default;
 const inRounds = require('GamePlay/Battle/rounds');
 const inTeam = require('GamePlay/Battle/team');
 const flow = require('lib/flow');
-const {fill, translate} = require('lib/window');
 
 const {BossrushMode} = CS.ScenePvpBoss;
 
@@ -28,11 +27,7 @@ exports.default = class BossRushMode extends inRounds(inTeam(FightMode)) {
   get reached() { return {roomIndex: this.place}; }
   get memory() { return {...super.memory, round: this.describeRound()}; }
 
-  // The same bosses are there again, as wounded as they were.
-  welcome(name) {
-    if (!this.unfinished) return super.welcome(name);
-    return name ? fill('together.returned.boss', name) : translate('together.isBack.boss');
-  }
+  get loss() { return this.unfinished ? '.boss' : ''; }  // the same ones are there again, as wounded as they were
 
   // It is a peer's word: with a round that doesn't exist, the fight would never end for anybody.
   goOnFrom(told, memory) {

@@ -35,6 +35,7 @@ exports.default = class TeamFensMode extends inTeam(FensMode) {
   get crowd() { return 1 + toughness * (this.team.length - 1); }
   get rooms() { return this.roomsOf(this.standing); }
   get fate() { return 'watch.rest'; }
+  get loss() { return '.fens'; }
 
   roomsOf(some) { return some.map(({PositionFp}) => this.battle.WorldMgr.FindRoomByPos(PositionFp)).filter(Boolean); }
 

@@ -195,7 +195,8 @@ module.exports = Mode => class extends Mode {
   }
 
   // Without a name it is for this player.
-  welcome(name) { return name ? fill('together.returned', name) : translate('together.isBack'); }
+  welcome(name) { return name ? fill(`together.returned${this.loss}`, name) : translate(`together.isBack${this.loss}`); }
+  get loss() { return ''; }  // names the texts that tell what begins anew
 
   // Told as the stage begins anew: a tip would go with the old one's window.
   PlayerOnLine(index) { this.news = this.welcome(together.nameAt(index)); }
