@@ -272,6 +272,8 @@ TEST_F(WindowsFit, InFights) {
       "mode = require('lib/fight').mode; mode.asked = require('lib/events').ask(mode, 1); oils = require('lib/oils');"
       "length = oil => oils.describe(oil, oils.before(oil)).text.length;"  // those with the most to tell
       "mode.tale = ['In your lamp: ' + 'Beacon oil 2, '.repeat(9)];"
+      "require('lib/last_blow').hear.die(mode.hero, {IsMonster: true, BaseID: 900002, ActionMgr: {CurrentActionName: "
+      "'charge'}});"
       "mode.oils = CS.Xlsx.BlessConf.All.map(({Id}) => CS.Xlsx.BlessQualityConf.Get(Id, 2)).sort((a, b) => length(b) - "
       "length(a)).slice(0, 3)");
   for (const char* window : {"Oils", "Tree", "Choice", "Pause", "Result"}) Open(window);
