@@ -223,7 +223,10 @@ exports.default = class Together extends TipsWindow {
 
   leave() {
     if (this.isAsking) return;  // the answer comes within moments
-    if (this.view === 'Keys') return this.show('Ask');
+    if (this.view === 'Keys') {
+      this.group.m_defaultSelectable = this.find('Panel/Ask/Enter').GetComponent(CS.Button);
+      return this.show('Ask');
+    }
     super.leave();
   }
 };

@@ -32,14 +32,15 @@ const after = (one, all, step = 1) => all[(all.indexOf(one) + step + all.length)
 const usesKeys = () => [EInputSource.Keyboard, EInputSource.Joystick].includes(input().InputSource);
 
 // Up and down lead through all controls that aren't for pointers alone, and round again; what left and right do is up to each.
-// Where they don't stand one below the other, keys lead to the nearest one.
+// Where they don't stand one below the other, keys lead to the nearest one, and from the last, in the corner, to the one before.
 function linkControls(window, isColumn = true) {
   const controls = window.GetComponentsInChildren(CS.Selectable).filter(control => !control.GetComponentInParent(CS.NavigationBlocker));
   controls.forEach((control, place) => {
-    const navigation = new CS.Navigation();
-    if (isColumn) navigation.mode = CS.Navigation.Mode.Explicit;
+    const navigation = new CS.Navigation(), isLast = place === controls.length - 1;
+    if (isColumn || isLast) navigation.mode = CS.Navigation.Mode.Explicit;
     navigation.selectOnUp = controls.at(place - 1);
     navigation.selectOnDown = controls[(place + 1) % controls.length];
+    if (!isColumn) navigation.selectOnLeft = navigation.selectOnUp;
     const config = control.GetComponent(CS.NavigationConfig);  // has it as soon as the window has been open
     if (config) config.Navigation = navigation;
     else control.navigation = navigation;
