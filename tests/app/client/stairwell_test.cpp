@@ -74,7 +74,7 @@ TEST_F(Stairwell, HasLampsThatKnowWhoeverFallsOrLeaves) {
         << "he has rested, too";
   }
   Go(16, 0);
-  play.Script("isMoth = ({BaseID}) => BaseID === 900006; hit(mode.monsters.find(isMoth))");
+  play.Script("isFirst = ({UniqueId}) => UniqueId === 8; hit(mode.monsters.find(isFirst))");
   play.Until([&] { return play.Script<int>("mode.wave") == 1; });
   play.Script(
       "oils = require('lib/oils'); oils.pour(mode.hero, CS.Xlsx.BlessQualityConf.Get(1, 2)); mode.lamp = null; "
@@ -87,14 +87,30 @@ TEST_F(Stairwell, HasLampsThatKnowWhoeverFallsOrLeaves) {
   Meet();
   EXPECT_EQ(play.Script<std::string>("[Math.round(mode.hero.Position.x), oils.levelOf(mode.hero, 1)].join()"), "11,2");
   Go(16, 0);
-  EXPECT_EQ(play.Script<std::string>("[mode.wave, mode.monsters.some(isMoth)].join()"), "1,false")
+  EXPECT_EQ(play.Script<std::string>("[mode.wave, mode.monsters.some(isFirst)].join()"), "1,false")
       << "who is counted stays away";
+}
+
+// What burns him goes out with him: nobody falls while he lies there.
+TEST_F(Stairwell, WakesAHeroThreeTimes) {
+  Go(11, 0);
+  for (int left = 3; left > 0; --left) {
+    Go(30, 0);
+    play.Script("keeper = mode.monsters.find(monster => monster.BaseID === 900008); hit(mode.hero)");
+    Play::Step(2);
+    play.Script("keeper.BuffMgr.AddBuff('1101', 0.1, 999, 1, mode.hero, null, 0, null)");
+    EXPECT_FALSE(play.Script<bool>("keeper.Attr.IsHPZero"));
+    play.Until([&] { return !play.Script<bool>("mode.hero.Attr.IsHPZero") && Hero("Position.x") < 12; });
+    EXPECT_EQ(play.Script<int>("require('lib/runs').saved('stairwell').wakings"), left - 1) << "also for who goes on later";
+  }
+  play.Script("hit(mode.hero)");
+  play.Until([] { return Play::TopWindow() == "Result"; });
+  EXPECT_FALSE(play.Script<bool>("Boolean(require('lib/runs').saved('stairwell').lamp)")) << "he begins at the top again";
 }
 
 TEST_F(Stairwell, HasMothsThatDiveAtTheHero) {
   Go(16, 0);
-  play.Until([&] { return play.Script<bool>("mode.monsters.some(monster => monster.BaseID === 900006)"); });
-  play.Script("moth = mode.monsters.find(monster => monster.BaseID === 900006)");
+  play.Script("moth = require('lib/foes').spawn(900006, {x: 20, y: 3.2}, -1, 'Moth')");
   play.Until([&] { return play.Script<std::string>("moth.ActionMgr.CurrentActionName") == "swoop"; });
   EXPECT_GT(play.Script<float>("moth.Position.y"), Hero("Position.y") + 0.5f);
 }
@@ -191,12 +207,55 @@ TEST_F(Stairwell, IsFlooded) {
   EXPECT_GT(play.Script<float>("mode.level"), 1) << "the stones are dry";
 
   const auto pikesDo = [&](const std::string& action) {
-    play.Script("mode.hero.Attr.SetHPToMax(); mode.monsters.filter(({BaseID}) => BaseID !== 900010).forEach(hit)");
+    play.Script(
+        "mode.hero.Attr.SetHPToMax(); mode.monsters.filter(({BaseID}) => BaseID !== 900010).forEach(hit);"
+        "if (mode.hero.Position.y < 1) go(-4, 1.8)");  // somebody may have thrown him down
     return play.Script<bool>(
         "mode.monsters.some(({BaseID, ActionMgr}) => BaseID === 900010 && ActionMgr.CurrentActionName === '" + action +
         "')");
   };
   for (const char* action : {"leap", "stranded", "leap"}) play.Until([&] { return pikesDo(action); });
+}
+
+// Who waits there hangs on the seed alone, and on how hard the night is.
+TEST_F(Stairwell, IsAnotherEachTimeAndTheSameWithItsSeed) {
+  play.Script(
+      "fight = require('lib/fight');"
+      "foesOf = ({MapMgr: map, DynamicMapMgr: posts}) => posts ? [...posts.GetAllDynamicMonsterData()] : "
+      "[...map.CurStageModel.Logic.GetComponentsInChildren(CS.SpawnRegion, true)].flatMap(region => "
+      "[...region.FixedSpawnList])");
+  const auto draw = [&](const std::string& where, int seed, int hero, const std::string& heat) {
+    play.Script("last = fight.mode; fight.goOnWith({where: '" + where + "', seed: " + std::to_string(seed) + ", hero: " +
+                std::to_string(hero) + ", oils: [], heat: " + heat + "}); require('lib/flow').enter('SceneFight')");
+    play.Until([&] { return play.Script<bool>("fight.mode !== last && Boolean(fight.mode.hero)"); });
+    return play.Script<std::string>(
+        "fight.mode.mood.name + foesOf(fight.mode.battle).map(({MonsterID}) => MonsterID).join()");
+  };
+  for (const std::string where : {"stairwell", "landing", "guardroom"}) {
+    const std::string first = draw(where, 413733, 103501, "{}");
+    EXPECT_NE(draw(where, 551644, 103501, "{}"), first) << where;
+    EXPECT_EQ(draw(where, 413733, 101401, "{}"), first) << where;
+    const int count = play.Script<int>("fight.mode.waveCount || foesOf(fight.mode.battle).length");
+    draw(where, 413733, 101401, "{1: 2, 2: 2}");
+    EXPECT_GT(play.Script<int>("fight.mode.waveCount || foesOf(fight.mode.battle).length"), count) << where;
+  }
+}
+
+// Some of them hide, hang at the ceiling or stand behind a shield, and each may come in any place.
+TEST_F(Stairwell, HasFloorsThatCanBeWonWhoeverWaitsThere) {
+  play.Script("fight = require('lib/fight'); bot = require('autoplay')");
+  for (const std::string where : {"landing", "guardroom"}) {
+    for (const int seed : {137911, 689555}) {
+      play.Script("last = fight.mode; fight.goOnWith({where: '" + where + "', seed: " + std::to_string(seed) +
+                  ", oils: [[1, 2]]}); require('lib/flow').enter('SceneFight')");
+      play.Until([&] {
+        return Play::TopWindow() == "Fight" && play.Script<bool>("fight.mode !== last && Boolean(fight.mode.hero)");
+      });
+      play.Script("fight.mode.hero.BuffMgr.AddBuff('2209', 9999, 1, 1, fight.mode.hero, null, 0, null)");
+      play.Until([&] { return play.Script<bool>("fight.mode.isOver || (bot.explore(), false)"); }, 4);
+      EXPECT_TRUE(play.Script<bool>("fight.mode.isWon")) << where << " " << seed;
+    }
+  }
 }
 
 // Whoever has fallen may not hold the stairs any more; then one walks to them.

@@ -227,7 +227,7 @@ exports.default = class Fight extends Window {
   tellPlace() {
     const {place, news} = this.opening;
     this.setText('Opening/Place/Name', translate(`place.${place}.Name`));
-    this.setText('Opening/Place/Goal', news || [translate(`place.${place}.Goal`), practice.best(fight.mode)].filter(Boolean).join('   '));
+    this.setText('Opening/Place/Goal', news || [translate(`place.${place}.Goal`), fight.mode.mood?.name && translate(`mood.${fight.mode.mood.name}`), practice.best(fight.mode)].filter(Boolean).join('   '));
   }
 
   get isOpening() {

@@ -3,7 +3,7 @@
 const {addBuff, forever} = require('lib/buffs');
 const finale = require('lib/finale');
 const flow = require('lib/flow');
-const {harden} = require('lib/foes');
+const {rouse} = require('lib/garrison');
 const heat = require('lib/heat');
 const heroes = require('lib/heroes');
 const narrator = require('lib/narrator');
@@ -22,6 +22,7 @@ const leaders = {landing: {bite: 0, life: 1.5}, guardroom: {bite: -0.35, life: 0
 const late = 500;  // milliseconds, in which presses are still meant for a window that has closed by itself
 
 let mode, place = 'fight', stage, luggage = [], isWarmed = false, run;
+let night;  // how hot it was in the fens that one comes from
 let otherWay;  // down, which would take the place of one that was left before
 let known;  // heroes who could be played before
 let lead;  // the way in, once the player has said how
@@ -42,6 +43,7 @@ module.exports = {
     luggage = [];
     isWarmed = false;
     run = undefined;
+    night = undefined;
   },
 
   // A window asks first whoever has something to choose.
@@ -52,7 +54,9 @@ module.exports = {
     else goIn();
   },
   goIn() { lead(); },
-  get hasHeat() { return ['fens', 'team'].includes(place); },
+  get hasHeat() { return ['fens', 'team', 'stairwell'].includes(place); },
+  // Over the tower lies the night that one has brought, or else the one that was chosen.
+  get heat() { return new heat.Heat(Object.values(ways).includes(place) ? night : {}); },
 
   // How much of it is done, as a text; empty where there is nothing to count.
   get progress() {
@@ -80,9 +84,9 @@ module.exports = {
     return heroes.tell(heroes.open().filter(id => !known.includes(id)), mode.partner || mode.isWithOthers ? 'hero.new.alone' : undefined);
   },
   reward() {
-    if (['landing', 'guardroom'].includes(place)) mode.tale = finale.reward(mode.hero);
+    if (['landing', 'guardroom'].includes(place)) mode.tale = finale.reward(mode.hero, module.exports.heat);
     if (module.exports.leadsOn) {
-      const way = {where: ways[place], isWarmed: isWarmed || mode.isWarmed}, left = runs.saved('stairwell');
+      const {levels} = mode.heat ?? module.exports.heat, way = {where: ways[place], isWarmed: isWarmed || mode.isWarmed, heat: levels}, left = runs.saved('stairwell');
       if (place === 'fens' && left && runs.hasBegun(left)) otherWay = way;
       else runs.descend(mode.hero, way);
     }
@@ -103,7 +107,7 @@ module.exports = {
   match(monster) {
     const levels = luggage.reduce((sum, {Quality}) => sum + Quality, 0) * (shares[place] ?? 1);
     const {bite, life} = (monster.TagMgr.HasTag('Boss') && leaders[place]) || {bite: 0, life: 0};
-    harden(monster, {bite: growth.bite * levels + bite, life: growth.life * levels + life});
+    rouse(monster, mode.mood, module.exports.heat, {bite: growth.bite * levels + bite, life: growth.life * levels + life});
   },
 
   begin(battle) {
@@ -151,6 +155,7 @@ module.exports = {
     if (where === 'fens') return;  // they remember more
     luggage = runs.unpacked(saved.oils);
     isWarmed = Boolean(saved.isWarmed);
+    night = saved.heat ?? {};
     drawStage();
   },
 

@@ -4,7 +4,7 @@ const {draw} = require('lib/chance');
 const oils = require('lib/oils');
 const {later, translate} = require('lib/window');
 
-const {EBreedDungeonRoomRewardType: Reward, Xlsx} = CS;
+const {EBreedDungeonRoomRewardType: Reward, EHeatEffectType: Grant, Xlsx} = CS;
 const dungeon = 1, theme = 1;
 
 function stage(round) {
@@ -13,12 +13,12 @@ function stage(round) {
   return draw(Xlsx.BreedDungeonRoomConf.Get(type, theme, round).StageList, () => 1);
 }
 
-// What he has got, as the result tells it
-function reward(hero) {
+// What he has got, as the result tells it. A harder night brings more.
+function reward(hero, heat) {
   const {Type, ValueWeight} = draw(Xlsx.FinalPhaseFightRewardConf.All, ({Weight}) => Weight);
   const {Value} = draw(ValueWeight, ({Weight}) => Weight);
   if (Type !== Reward.Bless) return [];
-  const found = oils.offer(hero).slice(0, Value);
+  const found = oils.offer(hero).slice(0, Value + heat.grant(Grant.MoreEvent));
   for (const oil of found) oils.pour(hero, oil);
   return found.length > 0 ? [later(() => translate('fight.oilsFound')), ...found.map(oil => later(() => oils.tellGain(oil)))] : [];
 }

@@ -30,6 +30,7 @@ exports.default = class FightMode {
   wave = 0;
   waveCount = 0;
   monsters = [];  // that are alive
+  mood = {};      // what is special about them
   deadCount = 0;
   seconds = 0;    // that it has taken
   #boss = null;   // who has a bar of his own
@@ -75,6 +76,7 @@ exports.default = class FightMode {
 
   enterStage() {
     CS.BattleUtils.InitBattleRandom(this.battle.BattleContextBase.RandSeed);
+    this.drawFoes();
     this.hero = this.createHero(-2, 0.05);
     require('lib/fight').unpack(this.hero);
     for (const hero of this.team) {
@@ -95,6 +97,8 @@ exports.default = class FightMode {
     heroes.endow(hero);
     return hero;
   }
+
+  drawFoes() {}  // before anything else that chance decides: they are the same for each hero
 
   beginStage() { this.battle.BllContainer.EnableTrigger('Fight'); }
 

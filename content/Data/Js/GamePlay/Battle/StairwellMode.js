@@ -2,23 +2,28 @@
 // opens. Lamps on the way know whoever has come to them.
 
 const FightMode = require('GamePlay/Battle/FightMode').default;
-const {addBuff} = require('lib/buffs');
+const {addBuff, forever} = require('lib/buffs');
 const fight = require('lib/fight');
 const {floorAt} = require('lib/floors');
 const {isAsleep} = require('lib/foes');
+const {drawMood, manPosts} = require('lib/garrison');
 const narrator = require('lib/narrator');
+const oils = require('lib/oils');
 const runs = require('lib/runs');
 const saves = require('lib/saves');
 const level = require('GamePlay/Battle/BattleJsExternCall');
 const {showTip} = require('lib/tips');
-const {translate} = require('lib/window');
+const {fill, translate} = require('lib/window');
 
 const {LanguageChanged} = CS.Localization.LocalizationManager;
+const {RewardType} = CS.GamePlay.BattleGrimhold;
+const {EHeatEffectType: Grant} = CS;
 
 const keeper = 900008, watchman = 900007, ferrywoman = 101401, fixtures = [901220, 901230, watchman];
 const gate = 45;  // from here on one stands before it
 const fall = 500;  // milliseconds; then the picture is dark, and soon after he would be gone
 const quiet = 2200;  // after the keeper's end
+const wakings = 3;  // that the lamps have for one way down
 const sociable = 5;  // how near one is to the watchman when he turns
 
 const floorOf = ({Position: {y}}) => floorAt(y);
@@ -35,11 +40,13 @@ exports.default = class StairwellMode extends FightMode {
     CS.BattleUtils.InitBattleRandom(this.battle.BattleContextBase.RandSeed);
     level.forget();
     const map = this.battle.DynamicMapMgr, {x, y} = map.GetKeyPointData('Start').Pos, {lamp, beaten = [], time = 0} = fight.run ?? {};
+    const posts = [...map.GetAllDynamicMonsterData()], absent = this.drawFoes(posts);
+    this.wakings = fight.run?.wakings ?? wakings;
     this.lamp = lamp;
     this.beaten = [...beaten];
     this.wave = beaten.length;
-    map.MonsterCtrl.KilledMonsterIds = beaten;
-    this.waveCount = map.GetAllDynamicMonsterData().filter(({Tag}) => !Tag.includes('Trap')).length;
+    map.MonsterCtrl.KilledMonsterIds = [...beaten, ...absent];
+    this.waveCount = posts.filter(({Tag, UniqueId}) => !Tag.includes('Trap') && !absent.includes(UniqueId)).length;
     this.hero = this.createHero(...lamp ?? [x, y]);
     fight.unpack(this.hero);
     this.battle.AccumulatedFightTimeBase = time;
@@ -48,6 +55,11 @@ exports.default = class StairwellMode extends FightMode {
     this.battle.CameraDirector.TeleportToTarget();
     this.battle.BattleStart();
     CS.Moxa.UI.UIManager.Instance.AcquireWindow('Fight');
+  }
+
+  drawFoes(posts) {
+    this.mood = drawMood(false);
+    return manPosts(posts, fight.heat);
   }
 
   // She waits where the stairs end, for whoever has shared the oil with her. Nobody meets herself: then only the lamp is there.
@@ -133,12 +145,27 @@ exports.default = class StairwellMode extends FightMode {
     super.second();
   }
 
-  // He comes back to the last of these lamps as often as he falls, and can go on from there another day.
+  // At the last of these lamps he wakes when he falls, a few times, and can go on from there another day.
   rest(lamp) {
     if (lamp.join() === this.lamp?.join()) return;
     this.lamp = lamp;
-    runs.descend(this.hero, {where: 'stairwell', lamp, beaten: [...this.beaten], time: this.battle.AccumulatedFightTime});
-    showTip(translate('stairwell.rest'), 5);
+    this.keepWay();
+    showTip(fill('stairwell.rest', this.wakings), 5);
+  }
+
+  keepWay() {
+    const {lamp, beaten, wakings: left, battle} = this, {RandSeed: seed} = battle.BattleContextBase;
+    runs.descend(this.hero, {
+      where: 'stairwell', lamp, beaten: [...beaten], time: battle.AccumulatedFightTime, wakings: left, seed, heat: fight.heat.levels,
+    });
+  }
+
+  // The chest holds another oil each time, and more on a hard night.
+  give(reward) {
+    if (reward.type !== RewardType.AddBless) return super.give(reward);
+    const found = oils.offer(this.hero).slice(0, 1 + fight.heat.grant(Grant.MoreEvent));
+    for (const oil of found) oils.pour(this.hero, oil);
+    showTip(found.map(oils.tellGain).join('\n'), 6);
   }
 
   die(dead) {
@@ -150,7 +177,9 @@ exports.default = class StairwellMode extends FightMode {
     if (dead.IsMonster) this.wave++;
     if (isFoe(dead) && dead.BaseID !== keeper) this.beaten.push(dead.UniqueId);
     if (dead !== this.hero || !this.lamp) return super.die(dead);
+    if (this.wakings === 0) return this.loseWay();
     this.isDown = true;
+    for (const foe of this.monsters) addBuff(foe, 'untouchable', forever);  // nobody dies of who lies there
     setTimeout(() => this.comeBack(), fall);
   }
 
@@ -177,6 +206,15 @@ exports.default = class StairwellMode extends FightMode {
     this.hero.ActionMgr.ChangeAction('stand');
     this.battle.CameraDirector.TeleportToTarget();
     this.isDown = false;
+    this.wakings--;
+    this.keepWay();
+    showTip(fill('stairwell.wakings', this.wakings), 5);
+  }
+
+  // Then it leads from the top again, with what he has found.
+  loseWay() {
+    runs.descend(this.hero, {where: 'stairwell', heat: fight.heat.levels});
+    super.die(this.hero);
   }
 
   keepPlan() { this.fog.SerializeFogData(seen => saves.active().set('stairwell', Array.from(new Uint8Array(seen)))); }

@@ -1,7 +1,7 @@
 // Where the tower stands in the lake, the tide comes up the stairs and goes again. Whoever it reaches is cold and slow, beasts
 // too; the stones stay dry.
 
-const FightMode = require('GamePlay/Battle/FightMode').default;
+const FloorMode = require('GamePlay/Battle/FloorMode').default;
 const {addBuff} = require('lib/buffs');
 const narrator = require('lib/narrator');
 const sounds = require('lib/sounds');
@@ -17,8 +17,7 @@ const knees = 0.5;
 const pike = 900010;
 const chill = {hero: 3, monster: 4};  // hit points, twice a second
 
-exports.default = class WaterlineMode extends FightMode {
-  song = 'bgm_tower';
+exports.default = class WaterlineMode extends FloorMode {
   time = 0;  // of the tide, in seconds
   level = low;
 
