@@ -44,7 +44,7 @@ exports.default = class Run extends Window {
     this.find('Panel/Heroes').gameObject.SetActive(Boolean(partner ?? team));
     if (this.saved) this.setText('Panel/Left', tellPlace(this.saved));
     if (partner ?? team) this.setText('Panel/Heroes', team ? tellTeam(team) : tellPair([this.saved, partner]));
-    this.setText('Panel/Gain', fill('heat.gain', new heat.Heat().grant(CS.EHeatEffectType.MoreEvent)));
+    this.setText('Panel/Gain', fill(fight.place === 'stairwell' ? 'heat.gain.tower' : 'heat.gain', new heat.Heat().grant(CS.EHeatEffectType.MoreEvent)));
     heat.kinds().forEach((kind, place) => {
       this.setText(this.heats[place], `${translate(`heat.${kind.Id}`)}   ${heat.levelOf(kind)} / ${kind.MaxLevel}`);
     });
