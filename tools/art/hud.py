@@ -360,11 +360,11 @@ def draw_icons(content, icons, name, *atlases):
 def draw_digits(content):
     """With a dark edge, so that they are read before anything."""
     cell, size, edge = 64, 62, 4
-    digits = [[letters.cover(str(digit), size, cell, cell, cell / 2, cell / 2, stroke) for stroke in (0, edge)] for digit in range(10)]
+    digits = [[letters.cover(digit, size, cell, cell, cell / 2, cell / 2, stroke) for stroke in (0, edge)] for digit in '0123456789!']
 
     def pixel(x, y):
         place = y // cell * 4 + x // cell
-        if place > 9:
+        if place >= len(digits):
             return 0, 0, 0, 0
         inside, around = (cover[x % cell, y % cell] / 255 for cover in digits[place])
         ink = (round(255 * inside + dark * (1 - inside)) for dark in (24, 18, 44))

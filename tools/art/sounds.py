@@ -175,6 +175,10 @@ def battles():
     for name, make in weapons().items():
         sheet.cue(f"sfx_hit_{name}", make(0.9), "quick weapon" if name == "knife" else "weapon", count=6, halftones=1.6, crowd="weapon", **small, **near)
         sheet.cue(f"sfx_hit_{name}_heavy", make(1.4), "heavy weapon", count=4, halftones=1.6, crowd="weapon", **small, **near)
+    # With all that a critical blow has: it cracks, and a bell above it says that it was one.
+    blow("sfx_hit_critical", [burst(26, 0.8, 9000, above=1800), thump(120, 40, 420, 0.45, drive=3),
+                              *(ringing(hertz(note), ms, volume, ratio=2.0, bend=1.2, at=at) for note, ms, volume, at in (("D5", 520, 0.3, 0), ("A5", 620, 0.34, 45), ("D6", 760, 0.3, 90)))],
+         "heavy blow")
     sheet.write()
 
 

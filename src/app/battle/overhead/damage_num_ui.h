@@ -66,6 +66,7 @@ class DamageNumUICatogory : public Component {
   float MergeDamageNumberMinInterval = -1;  // seconds in which hits on one target become one number
   bool ChangeColorByElement = false;
   float BigNumberScale = 1.6f;
+  std::string Mark;  // behind each number, as `UINumberImage` draws it
 
   // Null when none is shown
   virtual Ptr<DamageNumUI> ShowNumber(float value, float face, float x, float y, bool isBig, int32_t targetUniqueId,
