@@ -1,4 +1,6 @@
 const {addBuff, forever} = require('lib/buffs');
+const {showTip} = require('lib/tips');
+const {translate} = require('lib/window');
 
 const {ActorFaction: {Monster}, ActorAttrResistance: {TargetIgnore}} = CS;
 
@@ -26,6 +28,12 @@ exports.isAsleep = ({ActionMgr}) => ['sleep', 'rest'].includes(ActionMgr.Current
 // Oils ask for these tags: what kills others only hurts a boss. Stages tag whom they bring; some are called, or come in another way.
 exports.crown = boss => boss.TagMgr.AppendTag('Boss');
 const isFoe = ({IsMonster, Faction, Attr}) => IsMonster && Faction === Monster && !Attr.GetResistance(TargetIgnore);
+let isTaught = false;  // when to strike; with the first who has fallen
 exports.hear = {
   spawn(actor) { if (isFoe(actor) && !actor.TagMgr.HasTag('Monster')) actor.TagMgr.AppendTag('Monster'); },
+  die(dead) {
+    if (isTaught || !isFoe(dead)) return;
+    isTaught = true;
+    showTip(translate('foe.timing'), 7);
+  },
 };

@@ -7,6 +7,7 @@
 #include "app/battle/actor/actor_count_down.h"
 #include "app/battle/actor/attr_util.h"
 #include "app/battle/core/battle_utils.h"
+#include "app/battle/player/actor_target_mgr.h"
 #include "app/battle/player/trigger/player_trigger_mgr.h"
 #include "app/scripts/actor_funcs/themes.h"
 #include "app/scripts/runtime/actor_func_utils.h"
@@ -110,6 +111,35 @@ void KillAtOnce(ActorCall& c) {
   c.hit->DamageDetail->ElementDamage = 0;
 }
 
+// ---- Blows that were well struck
+
+// Nobody misses that it was one.
+void MakeCritical(const ActorCall& c, Fp times) {
+  c.hit->DamageType = ActorCriticalDamageType::Critical;
+  ScaleDamage(c.hit, times);
+  c.target->PlayAudio("sfx_hit_critical");
+  PlayEffect(c.target, "hit/critical", {.at = HitCenter(c.target)});
+}
+
+// The rules of damage have found out whether the hero did what he is good at.
+void StrikeWell(ActorCall& c) {
+  if (!c.target || c.hit->DamageType == ActorCriticalDamageType::Critical) return;
+  if (c.hit->DamageModifyResult.DamageAddR > Fp::Zero) MakeCritical(c, Fp::One + c.hit->DamageModifyResult.DamageAddR);
+}
+
+// Who is struck just before his own blow falls drops it, and reels. Who strikes without a pause surprises nobody.
+void DropBlow(ActorCall& c) {
+  const std::string action = c.p.GetS("action", "falter");
+  const Fp pause = c.p.GetFp("pause", Fp::Point5 + Fp::Point1);
+  if (!c.player || !Hurts(c.hit) || c.player->TargetMgr->GetLastBeHitEllaps() < pause) return;
+  MakeCritical(c, 2);
+  ActorHitFreezeResult& freeze = *c.hit->HitFreeze;
+  for (Fp* time : {&freeze.FreezeVictimGround, &freeze.FreezeVictimFlying, &freeze.FreezeAttacker}) *time = .16_fp;
+  c.hit->BeHitType = BattleActorBehitType::NormalHit;
+  c.hit->DestActionType = ActionType::Passive;
+  c.hit->DestActionName = action;
+}
+
 // ---- Bullets that hit are replaced by one's own
 
 void ReplaceBullet(ActorCall& c, bool isBlocked) {
@@ -179,6 +209,8 @@ void AddHits(ActorFuncs& f) {
   f("DodgeBehit", "effect Common/energy_005a") = Dodge;
   f("BehitAddBuff_weak_boss", "buff wind_resist_weak") = Stagger;
   f["OneShotKill"] = KillAtOnce;
+  f("Excel", "effect hit/critical") = StrikeWell;
+  f("Falter", "effect hit/critical") = DropBlow;
   f["BeHitWhenAddHp"] = [](ActorCall& c) {
     if (c.hit->DamageTotal() < c.actor->Attr->HP()) return;
     AddBuff(c.actor, {"2103_ChangeActStop", Fp::One + Fp::Point5 + Fp::Point1, 1, c.actor});

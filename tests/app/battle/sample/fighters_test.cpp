@@ -113,6 +113,63 @@ TEST_F(SampleTest, WilyMonstersSnapAtWhoOnlyDashes) {
   EXPECT_NE(dashAway(), "snap");
 }
 
+TEST_F(SampleTest, WhoIsStruckJustBeforeHeBitesDropsIt) {
+  const Ptr<PlayerObj> hero = bench.Hero(0), monster = bench.Monster(Fp(12) / 10);
+  const struct {
+    int delay;
+    bool isExpected, drops;
+  } blows[] = {{12, false, true}, {0, false, false}, {8, true, false}};
+  monster->BuffMgr->AddBuff("hearty", 999, 200, 1, monster);
+  for (const auto& [delay, isExpected, drops] : blows) {
+    bench.Frame(120);
+    monster->Attr->SetHPToMax();
+    monster->SetPositionFp(hero->PositionFp() + Fp2(Fp(12) / 10, 0));
+    if (isExpected) Tap(hero, InputCmd::Attack);
+    bench.Until([&] { return ActionOf(hero) == "stand"; });
+    monster->SetPositionFp(hero->PositionFp() + Fp2(Fp(12) / 10, 0));
+    monster->SetDirFp(-1);
+    monster->ActionMgr->ChangeAction("bite");
+    bench.Frame(delay);
+    Tap(hero, InputCmd::Attack);
+    bench.Until([&] { return ActionOf(monster) != "bite"; });
+    EXPECT_EQ(ActionOf(monster) == "falter", drops) << "after " << delay << " frames";
+  }
+}
+
+TEST_F(SampleTest, EachHeroHasACriticalBlowOfHisOwn) {
+  const struct {
+    int32_t hero;
+    const char *blow, *ownBuff, *foesBuff;
+    Fp distance;
+    int32_t foesFace;
+    bool isCritical;
+  } blows[] = {
+      {103501, "attack2", "", "burn", 1, -1, true},
+      {103501, "attack2", "", "slow", 1, -1, false},
+      {101401, "attack2", "", "", Fp(25) / 10, -1, true},
+      {101401, "attack2", "", "", 1, -1, false},
+      {102901, "attack1", "", "", 1, 1, true},
+      {102901, "attack1", "", "", 1, -1, false},
+      {103801, "attack2", "roused", "", 1, -1, true},
+      {103801, "attack2", "", "", 1, 1, false},
+  };
+  Fp place = -8;
+  for (const auto& [id, blow, ownBuff, foesBuff, distance, face, isCritical] : blows) {
+    const Ptr<PlayerObj> hero = bench.battle->CreatePlayerSelf(id, place, Fp::Point05, "stand", "", nullptr, true, "");
+    const Ptr<PlayerObj> monster = bench.Monster(place + distance);
+    if (*ownBuff) hero->BuffMgr->AddBuff(ownBuff, 9, 1, 1, hero);
+    if (*foesBuff) monster->BuffMgr->AddBuff(foesBuff, 9, 1, 1, hero);
+    monster->SetDirFp(face);
+    BattleBench::Attack(hero, blow);
+    bench.Until([&] { return monster->LastBehitResult && monster->LastBehitResult->Attacker == hero; });
+    EXPECT_EQ(monster->LastBehitResult->DamageType == ActorCriticalDamageType::Critical, isCritical) << id << " " << blow;
+    monster->DeactivateOnDeadEnd();
+    hero->DeactivateOnDeadEnd();
+    bench.Frame(2);
+    place += 2;
+  }
+}
+
 TEST_F(SampleTest, TheBruteCharges) {
   const Ptr<PlayerObj> hero = bench.Hero(0);
   bench.Watch(bench.battle->CreateNpc(900002, "Brute", Fp(15) / 10, Fp::Point05), "brute");
