@@ -206,7 +206,7 @@ exports.default = class Lobby extends Window {
   // What a hero can do, or what opens him.
   introduce(hero) {
     const skill = fill('list.colon', `**${translate(`skill.${hero}`)}**`, translate(`skill.${hero}.text`));
-    return `# ${translate(`hero.${hero}`)}\n${heroes.isOpen(hero) ? `${skill}\n\n${translate(`edge.${hero}`)}` : translate(`hero.${hero}.way`)}`;
+    return `# ${translate(`hero.${hero}`)}\n${heroes.isOpen(hero) ? skill : translate(`hero.${hero}.way`)}`;
   }
 
   // The pages lead to each other; for keys, which click no links, one after the other.

@@ -28,12 +28,17 @@ exports.isAsleep = ({ActionMgr}) => ['sleep', 'rest'].includes(ActionMgr.Current
 // Oils ask for these tags: what kills others only hurts a boss. Stages tag whom they bring; some are called, or come in another way.
 exports.crown = boss => boss.TagMgr.AppendTag('Boss');
 const isFoe = ({IsMonster, Faction, Attr}) => IsMonster && Faction === Monster && !Attr.GetResistance(TargetIgnore);
-let isTaught = false;  // when to strike; with the first who has fallen
+const told = new Set(), rest = 4;  // foes between one lesson and the next
+let fallen = 0;
 exports.hear = {
   spawn(actor) { if (isFoe(actor) && !actor.TagMgr.HasTag('Monster')) actor.TagMgr.AppendTag('Monster'); },
+  // What blows are worth, told when there is a moment for it
   die(dead) {
-    if (isTaught || !isFoe(dead)) return;
-    isTaught = true;
-    showTip(translate('foe.timing'), 7);
+    if (!isFoe(dead) || fallen++ % rest > 0) return;
+    const hero = CS.BattleBase.Cur.PlayerSelf;
+    const lesson = ['foe.timing', ...hero ? [`edge.${hero.BaseID}`] : []].find(text => !told.has(text));
+    if (!lesson) return;
+    told.add(lesson);
+    showTip(translate(lesson), 7);
   },
 };

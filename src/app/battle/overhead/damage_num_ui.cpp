@@ -133,7 +133,8 @@ Ptr<DamageNumUI> DamageNumUICatogory::ShowNumber(float value, float face, float 
   value += Merge(targetUniqueId, element);
   const Ptr<DamageNumUI> number = Take();
   if (!number) return {};
-  number->InitAndStart(this, UIUtility::GetCacheString(RoundHalfEven(value)) + Mark, face, x, y, 0, isBig ? BigNumberScale : 1);
+  number->InitAndStart(this, UIUtility::GetCacheString(RoundHalfEven(value)) + Mark, face, x, y, 0,
+                       isBig ? BigNumberScale : 1);
   number->HitRec = {targetUniqueId, element, value};
   number->DoUpdateFlight();
   return number;

@@ -76,7 +76,7 @@ TEST(Preload, BringsWhatFunctionsOfScriptsSpawn) {
   CsScriptPreloadConfig::InitPreLoadConfig();
   size_t rows = 0;
   for (const auto& [module, functions] : table) rows += functions.size();
-  EXPECT_EQ(rows, 806u);
+  EXPECT_EQ(rows, 808u);
 
   int asked = 0;
   table.at("BuffFuncs")["Light"] = [&](Ptr<BattlePreloadBatch>, const Json&, const auto&) { ++asked; };
