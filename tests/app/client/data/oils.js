@@ -18,12 +18,13 @@ for (const monster of mode.monsters) {
 
 // ---- The fight
 
+beginAnew = () => { for (const group of skills) hero.SkillMgr.ResetChain(group, fp(0)); };  // with the first blow
 clearField = () => {
   for (const actor of [...mode.battle.BulletMgr.BulletList, ...foes]) actor.DeactivateOnDeadEnd();
   for (const {Id} of [...hero.TriggerMgr.FindTriggersBySource(PlayerTriggerNodeSource.Bless, true)]) hero.TriggerMgr.RemoveTriggerNodeByIdx(Id);
   hero.BuffMgr.RemoveAll();
   hero.ActionMgr.ChangeAction('stand');
-  for (const group of skills) hero.SkillMgr.ResetChain(group, fp(0));
+  beginAnew();
   foes = [];
 };
 place = places => {
@@ -50,7 +51,10 @@ wound = (foe, left) => foe.Attr.SetHP(fp(left));
 bite = (damage = 5) => BattleUtils.ForceHit(foes[0], hero, 'morve_counter', 103801, 'attack1', fp(damage / 5), '');
 turn = foe => foe.SetDirFp(fp(-BattleUtils.GetFloatForTS(foe.DirFp)));
 back = foe => { foe.PositionFp = point(1.2, ground); };
-gather = () => foes.forEach((foe, i) => { foe.PositionFp = point(1.2 + i / 10, ground); });
+gather = () => {
+  foes.forEach((foe, i) => { foe.PositionFp = point(1.2 + i / 10, ground); });
+  beginAnew();
+};
 atWall = () => {
   hero.PositionFp = point(wall - 1.3, ground);
   foes[0].PositionFp = point(wall, ground);
