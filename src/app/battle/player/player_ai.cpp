@@ -123,7 +123,8 @@ void PlayerObj::StartAI(const std::string& aiName, bool checkSurfix, bool isDefa
   const auto log = [&](const std::string& text) {
     if (Logger) Logger->Log("AI", text);
   };
-  if (runner->AIName() == aiName) return log("StartAI failed: same name: " + aiName);
+  // One that was stopped still has its name, and may begin again.
+  if (AI && runner->AIName() == aiName) return log("StartAI failed: same name: " + aiName);
   if (runner->IsValid()) {
     runner->StopAI();
     if (Input) Input->ForceSetMoveDir({});

@@ -65,6 +65,10 @@ TEST_F(PlayerAITest, ABuffChoosesAnotherTreeWhereThereIsOne) {
   EXPECT_EQ(Act(), "rage_mad ");
   monster->StartDefaultAI();
   EXPECT_EQ(Act(), "walk ") << "there is no mad one";
+  monster->StopAI(false);
+  EXPECT_EQ(Act(), "");
+  monster->StartAI("walk", true, false);
+  EXPECT_EQ(Act(), "walk ") << "who was stopped for a while goes on with the same";
   monster->StopAI(true);
   EXPECT_FALSE(monster->AI);
   EXPECT_EQ(Act(), "");
