@@ -563,7 +563,7 @@ TEST_F(Fens, ArePlayedAlikeFromARecord) {
   std::vector<std::string> states[2];
   for (const bool isAgain : {false, true}) {
     play.Script(
-        "Math.random = () => 0.5; bot = require('autoplay'); for (const known of ['fens', 'lore', 'book']) "
+        "Math.random = () => 0.5; bot = require('autoplay'); for (const known of ['fens', 'lore', 'book', 'events']) "
         "require('lib/saves').active().set(known, undefined)");
     Enter("Menu/Fens");
     BattleBase& battle = *BattleBase::Cur;
@@ -684,15 +684,28 @@ TEST_F(Fens, AreHotterForWhoeverWantsIt) {
   play.Until([&] { return Play::TopWindow() == "Fight" && play.Script<bool>("Boolean(CS.BattleBase.Cur?.PlayerSelf)"); });
   play.Script("mode = require('lib/fight').mode");
   EXPECT_EQ(play.Script<int>("mode.events"), 2);
-  EXPECT_EQ(play.Script<int>("mode.battle.WorldMgr.ScoreLogic.BaseScore"), 100);
+  play.Script("worth = () => mode.battle.WorldMgr.ScoreLogic.BaseScore; first = worth()");
+  EXPECT_GT(play.Script<int>("first"), 50);
   play.Until([&] { return play.Script<bool>("mode.monsters[0]?.BuffMgr.BuffExist('heated') ?? false"); });
 
-  // The hardest night that a hero has won is kept for him, and no easier one takes its place.
+  play.Script("mode.wave = mode.waveCount / 2; mode.crowdRooms(mode.battle.WorldMgr)");
+  EXPECT_GT(play.Script<int>("worth() - first"), 30) << "it comes into its heat once one has oils";
+
+  // The hardest night that a hero has won is kept for him, with its coat, and no easier one takes its place.
+  play.Script(
+      "heat = require('lib/heat'); coats = require('lib/coats'); owned = () => require('lib/heroes').skins(103501)"
+      ".filter(coat => coats.isOwn(103501, coat)).length");
+  EXPECT_EQ(play.Script<int>("owned()"), 2);
   play.Script("mode.win()");
-  EXPECT_EQ(play.Script<std::string>("String(mode.record)"), "Hardest night won: 3 / 4");
-  play.Script("heat = require('lib/heat')");
+  EXPECT_EQ(play.Script<std::string>("String(mode.record)"), "Hardest night won: 3 / 4\nNew coat: Moonlight");
+  EXPECT_EQ(play.Script<int>("owned()"), 3);
   EXPECT_EQ(play.Script<std::string>("[0, 3, 4].map(level => heat.win(mode.hero, {level})).join()"), "false,false,true");
   EXPECT_EQ(play.Script<std::string>("[mode.hero.BaseID, 101401].map(heat.hardest).join()"), "4,0");
+  const auto nightAhead = [&](int hero) {
+    return play.Script<int>("require('lib/heroes').choose(" + std::to_string(hero) + "), new heat.Heat().level");
+  };
+  EXPECT_EQ(nightAhead(102901), 0) << "nobody goes into another's night";
+  EXPECT_EQ(nightAhead(103501), 3);
 }
 
 TEST_F(Fens, LeadDownToTheStormWithTheOilsThatWereFound) {

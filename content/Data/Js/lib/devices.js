@@ -17,7 +17,7 @@ const helps = {
 // Whether it can help, and how much
 const needs = {
   [Type.RecoverHp]: ({team}, share) => team.some(({Attr}) => number(Attr.HP) <= number(Attr.MaxHp) * (1 - share * worth)),
-  [Type.RecoverSan]: ({nerves}, share) => nerves.left <= 100 * (1 - share * worth),
+  [Type.RecoverSan]: ({nerves}, share) => nerves.room >= 100 * share * worth,
 };
 const terms = {
   [Type.RecoverHp]: ({hero}, share) => `${translate('event.life')} +${Math.round(number(hero.Attr.MaxHp) * share)}`,

@@ -2,13 +2,14 @@
 
 const chance = require('lib/chance');
 const oils = require('lib/oils');
+const saves = require('lib/saves');
 const {fill, translate} = require('lib/window');
 
 const {
   BattleUtils, EDungeonRoomEventConditionType: Measure, EDungeonRoomEventConditionCompare: Compare, EDungeonRoomEventRewardType: Reward, Xlsx,
 } = CS;
+const absence = 5;  // other events, before a chest comes again
 const whole = 10000;  // of the hero's life
-const calmest = 100;
 
 const number = BattleUtils.GetFloatForTS;
 
@@ -45,7 +46,7 @@ const promises = {
     const most = number(Attr.MaxHp);
     return {what: 'event.life', by: Math.min(most * share / whole, most - number(Attr.HP)), most: most * share / whole};
   },
-  [Reward.San]: ({nerves}, by) => ({what: 'event.nerves', by: Math.min(by, calmest - nerves.left), most: by}),
+  [Reward.San]: ({nerves}, by) => ({what: 'event.nerves', by: Math.min(by, nerves.room), most: by}),
   [Reward.BlessQualityUp]: (mode, by) => ({what: 'event.oil', by, most: by}),
 };
 
@@ -64,11 +65,14 @@ const fits = mode => ({Type, Compare: how, CompareValue}) => compares[how](measu
 const chest = 3;  // stands where nothing else would
 const pools = () => Xlsx.BreedDungeonEventPoolConf.All;
 
-// None comes again before all have been met.
+// None comes again before all have been met, also in the runs before.
 function draw(met) {
-  const others = pools().filter(({EventsPool}) => EventsPool !== chest), fresh = others.filter(({EventsPool}) => !met.includes(EventsPool));
-  return chance.draw(fresh.length > 0 ? fresh : others, () => 1).EventsPool;
+  const others = pools().filter(({EventsPool}) => EventsPool !== chest), latest = met.filter(id => id !== chest).slice(1 - others.length);
+  return chance.draw(others.filter(({EventsPool}) => !latest.includes(EventsPool)), () => 1).EventsPool;
 }
+const drawChest = met => (met.slice(-absence).includes(chest) ? draw(met) : chest);
+const recent = () => saves.active().get('events', []);
+const remember = met => saves.active().set('events', met.slice(-pools().length));
 
 const prefab = id => `GamePlay/Map/Element/Prefab/Fens/Event${id}`;  // what one sees of it
 
@@ -90,4 +94,4 @@ function ask(mode, id) {
   };
 }
 
-module.exports = {chest, draw, prefab, ask, sort};
+module.exports = {draw, drawChest, recent, remember, prefab, ask, sort};

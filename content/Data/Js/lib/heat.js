@@ -1,6 +1,7 @@
 // Heat: what a player lets the fens do to him, once he has lit all their lamps. It brings something in return, and the hardest night
 // that each hero has won is kept.
 
+const heroes = require('lib/heroes');
 const saves = require('lib/saves');
 const {fill} = require('lib/window');
 
@@ -10,13 +11,15 @@ const isOpen = () => saves.active().get('fens') === 'lit';
 const kinds = () => [...Xlsx.HeatConf.All].sort((a, b) => a.Sort - b.Sort);
 // By kind. An update may have taken away some that were saved, and a peer may tell others than there are.
 const within = (levels = {}) => Object.fromEntries(kinds().map(({Id, MaxLevel}) => [Id, Math.max(0, Math.min(Math.trunc(levels[Id]) || 0, MaxLevel))]));
-const chosen = () => within(isOpen() ? saves.active().get('heat') : undefined);
+const nightsAhead = () => saves.active().get('heats', {});  // of each hero
+const chosen = () => within(isOpen() ? nightsAhead()[heroes.chosen()] : undefined);
 const levelOf = ({Id}) => chosen()[Id];
 
 // After the highest level comes none.
 function raise(kind, step) {
   const count = kind.MaxLevel + 1;
-  saves.active().set('heat', {...chosen(), [kind.Id]: (levelOf(kind) + step + count) % count});
+  const levels = {...chosen(), [kind.Id]: (levelOf(kind) + step + count) % count};
+  saves.active().set('heats', {...nightsAhead(), [heroes.chosen()]: levels});
 }
 
 const most = () => kinds().reduce((sum, {MaxLevel}) => sum + MaxLevel, 0);

@@ -9,7 +9,7 @@ const {translate} = require('lib/window');
 const {PlayerTriggerMgr, PlayerTriggerNodeSource, Xlsx} = CS;
 const inDark = -1, atLamp = 1;     // a second, in whole points
 const breath = 8;                   // from a lamp that lights up
-const calm = 60;                    // no lamp makes him calmer
+const calm = 60, calmest = 100;     // as far as lamps help, and all else
 const uneasy = 45;                  // below that one sees and hears it
 const low = 38;                     // time to tell what the line below his life is
 
@@ -23,6 +23,7 @@ exports.Nerves = class Nerves {
   }
 
   get left() { return this.heroes[0].Attr.San; }
+  get room() { return calmest - this.left; }  // for more
   get fear() { return Math.max(0, 1 - this.left / uneasy); }  // from 0 to 1
 
   breathe(by = breath) { return this.change(Math.max(0, Math.min(by, calm - this.left))); }

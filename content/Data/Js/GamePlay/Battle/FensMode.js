@@ -4,6 +4,7 @@
 const FightMode = require('GamePlay/Battle/FightMode').default;
 const book = require('lib/book');
 const {addBuff, forever} = require('lib/buffs');
+const coats = require('lib/coats');
 const {Daylight} = require('lib/daylight');
 const {Device} = require('lib/devices');
 const events = require('lib/events');
@@ -36,7 +37,8 @@ const apart = 2.5, elbow = 1;  // from whom a film shows to the hero, and to oth
 const lampSight = {x: 7, y: 4};  // from a lamp to who comes to it
 const arrival = 4;  // seconds, until those who are there notice who has come
 const closeUp = 4;  // from the hero to the camera, when a film begins
-const growth = {bite: 1.8, life: 4.5, guard: 0.8};  // of monsters, until the last lamp; life grows late, as oils do. Its guard bites hard by himself
+const growth = {bite: 2.4, life: 4.5, guard: 0.8, crowd: 0.4};  // of monsters, until the last lamp; life grows late, as oils do. Its guard bites hard by himself
+const dusk = 0.4;  // of a night's heat, before the first lamp burns
 const layout = 'Fens';
 const pool = 'fens';
 const linked = 2;  // lamps, between which one can travel
@@ -92,12 +94,13 @@ exports.default = class FensMode extends FightMode {
     this.saved = run?.world && runs.world(run);
     this.openRooms(world);
     this.placeLamps(world, run?.dark);
+    this.crowdRooms(world);
     this.refuge = this.findRefuge(world, run?.place ?? entrance);
     this.planks = new Planks(world.Stages);
     this.vistas = new Vistas(world.Stages);
     this.placeSpring(run?.spring);
     this.events = run?.events ?? this.heat.grant(Grant.MoreEvent);
-    this.met = [...run?.met ?? []];  // events
+    this.met = [...run?.met ?? (this.isShared ? [] : events.recent())];
     this.signs = [...run?.signs ?? []].map(sign => this.placeSign(sign));
     this.hasHeard = Boolean(this.saved);
     this.hasMetBrute = Boolean(run?.hasMetBrute) || bruteId in book.read().beaten;
@@ -111,13 +114,21 @@ exports.default = class FensMode extends FightMode {
     this.nerves = new Nerves(this.team, nerves);
   }
 
-  // Where more monsters are wanted, a room is worth more of them and its regions hold more.
+  // Nobody has an oil yet when the night begins, so it comes into its heat with the lamps.
+  heatBy(punishment) { return this.heat.punish(punishment) / 100 * (dusk + (1 - dusk) * Math.min(1, 2 * this.rage)); }
+
+  // Where more monsters are wanted, a room that wakes is worth more of them, and its regions hold more.
+  crowdRooms({ScoreLogic}) {
+    const more = 1 + this.heatBy(Punish.MoreMonster) + growth.crowd * this.rage;
+    for (const [kind, score] of Object.entries(scores)) ScoreLogic[kind] = Math.round(score * more);
+  }
+
   openRooms(world) {
-    const more = 1 + this.heat.punish(Punish.MoreMonster) / 100;
-    for (const [kind, score] of Object.entries(scores)) world.ScoreLogic[kind] = Math.round(score * more);
+    const most = 1 + this.heat.punish(Punish.MoreMonster) / 100 + growth.crowd;
+    this.crowdRooms(world);
     world.InstantiateRoomModelsFromRoomStSave(this.saved?.Rooms ?? this.layOut());
     const regionsOf = ({Model: {Logic}}) => [...Logic.GetComponentsInChildren(CS.SpawnRegionByPoolAndScore, true)];
-    for (const region of world.Stages.flatMap(regionsOf)) region.MaxCount = Math.ceil(region.MaxCount * more);
+    for (const region of world.Stages.flatMap(regionsOf)) region.MaxCount = Math.ceil(region.MaxCount * most);
     const early = this.isFamiliar ? light : light.slice(0, 1);
     for (const region of world.Stages.filter(({SaveData}) => this.isNearStart(SaveData)).flatMap(regionsOf)) region.RandCates = early;
     CS.WorldMgrUtils.ResetWorldMoveBounds();
@@ -282,10 +293,13 @@ exports.default = class FensMode extends FightMode {
     this.tale = [later(() => fill('fens.return', list(spent.map(id => translate(`oils.${id}`))))), ...this.tale];
   }
 
-  // For each hero who was played here.
+  // For each hero who was played here, with the coats that it brings him.
   keepNight() {
-    const [better] = (this.isShared ? [this.hero] : this.team).filter(hero => heat.win(hero, this.heat));
-    return better && later(() => heat.tellHardest(better.BaseID));
+    const played = this.isShared ? [this.hero] : this.team, before = played.map(({BaseID}) => heat.hardest(BaseID));
+    const better = played.map(hero => heat.win(hero, this.heat)).indexOf(true);
+    if (better < 0) return undefined;
+    const {BaseID: id} = played[better], won = coats.wonBetween(id, before[better], this.heat.level);
+    return later(() => [heat.tellHardest(id), ...won.map(coat => fill('coat.won', translate(`coat.${id}.${coat}`)))].join('\n'));
   }
 
   skipFilm() { meeting.skip(); }
@@ -325,6 +339,7 @@ exports.default = class FensMode extends FightMode {
   spawn(player) {
     if (player.IsMonster) {
       this.sendAt(player, this.monsters.length);
+      this.standBeside(player);
       if (player.Caster) player.GroupID = player.Caster.GroupID;  // who was called lives where he was called from
       if (!this.trials.isGuard(player)) {
         if (isAsleep(player)) player.ActionMgr.ChangeAction('rest');
@@ -335,9 +350,18 @@ exports.default = class FensMode extends FightMode {
     this.lookAround();
   }
 
+  // Crowded rooms have fewer places than monsters: one to two steps away, towards the middle, everybody is seen.
+  standBeside(monster) {
+    const {x, y} = monster.Position, room = this.battle.WorldMgr.FindRoomByPos(monster.PositionFp);
+    const company = this.monsters.filter(({Position: at}) => Math.abs(at.x - x) < elbow / 2 && Math.abs(at.y - y) < elbow / 2).length;
+    if (!room || company === 0) return;
+    const way = Math.sign(room.GlobalRect.center().x - x) || 1;
+    monster.PositionFp = CS.BattleUtils.GetFp2ForTS(x + way * company * 1.3 * elbow, y);
+  }
+
   // With each lamp that burns, what is left of the dark lives longer and bites harder.
-  get rage() { return this.wave / this.waveCount; }
-  biteBy(growth) { return this.heat.punish(Punish.MonsterAtkUp) / 100 + growth * this.rage; }
+  get rage() { return this.wave / (this.waveCount || 1); }
+  biteBy(growth) { return this.heatBy(Punish.MonsterAtkUp) + growth * this.rage; }
   get bite() { return this.biteBy(growth.guard); }  // of the guard
   harden(monster) {
     harden(monster, {bite: this.biteBy(growth.bite), life: (1 + growth.life * this.rage ** 2) * this.crowd - 1});
@@ -526,13 +550,15 @@ exports.default = class FensMode extends FightMode {
   light(room) {
     const model = this.battle.WorldMgr.GetRoomModelById(room), {RoomDetailType: kind} = model;
     this.flareUp(room);
+    this.crowdRooms(this.battle.WorldMgr);
+    this.hunted = false;
     this.nerves.breathe();
     if (this.wave === bright) {
       this.team.forEach(heroes.awaken);
       showTip(translate('glow.lit'), 4);
     }
     if (!withoutOil.includes(kind)) this.bringOil();
-    if (kind === kinds.ShopJump) this.show(events.chest, model);
+    if (kind === kinds.ShopJump) this.show(events.drawChest(this.met), model);
     else if (kind === kinds.GambleJump) this.show(events.draw(this.met), model);
     else if (kind === kinds.Normal && this.wave % 2 === 0 && this.events > 0) {
       this.events--;
@@ -546,5 +572,6 @@ exports.default = class FensMode extends FightMode {
   show(event, room) {
     this.signs.push(this.placeSign({event, ...this.placeOfFind(room)}));
     this.met.push(event);
+    if (!this.isShared) events.remember(this.met);
   }
 };
