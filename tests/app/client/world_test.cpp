@@ -287,7 +287,7 @@ TEST_F(Fens, AskWhoComesToWhatALampHasShown) {
         << "the next one asks something else";
     play.Script(
         "CS.WorldMgrUtils.PlayerSelfTeleport(new CS.Vector2(mode.signs[0].x, mode.signs[0].y + 0.05));"
-        "isChest = mode.signs[0].event === require('lib/events').chest");
+        "isChest = mode.signs[0].event === 3");
     play.Tap("Choice", "Panel/Third");
     EXPECT_EQ(play.Script<bool>("isChest"), kind == "ShopJump");
     EXPECT_EQ(play.Script<int>("mode.signs.length"), 0);
