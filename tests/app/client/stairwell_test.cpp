@@ -258,14 +258,25 @@ TEST_F(Stairwell, HasFloorsThatCanBeWonWhoeverWaitsThere) {
   }
 }
 
+TEST_F(Stairwell, HasGratingsThatFallWhenTheirWinchIsStruck) {
+  play.Script(
+      "fight = require('lib/fight'); fight.goOnWith({where: 'guardroom', oils: []}); "
+      "require('lib/flow').enter('SceneFight')");
+  play.Until([&] { return Play::TopWindow() == "Fight" && play.Script<bool>("Boolean(fight.mode.winch)"); });
+  play.Script(
+      "mode = fight.mode; go(-1, 0); foes = [4, 7].map(x => require('lib/foes').spawn(900002, {x, y: 0.05}, 1, ''));"
+      "foes.forEach(foe => foe.BuffMgr.AddBuff('unaware', 99, 1, 1, foe, null, 0, null))");
+  Play::Press(Plexin::KeyCode::J);
+  play.Until([&] { return play.Script<bool>("foes[0].Attr.HPR < 1"); });
+  EXPECT_TRUE(play.Script<bool>("foes[1].Attr.IsHpMax && !mode.isReady"));
+  play.Until([&] { return play.Script<bool>("mode.isReady"); });
+}
+
 // Whoever has fallen may not hold the stairs any more; then one walks to them.
 TEST_F(Stairwell, LeadsToTheNextFloorAndOnFromThere) {
-  for (const std::string stage : {"Stairwell/Landing", "Stairwell/Guardroom"}) {
-    play.Script(
-        "fight = require('lib/fight'); fight.place = 'stairwell'; mode.isWon = true; require('lib/finale').stage = () => '" +
-        stage +
-        "';"
-        "fight.reward(); fight.goOn(); require('lib/flow').enter('SceneFight')");
+  for (const std::string before : {"stairwell", "landing"}) {
+    play.Script("fight = require('lib/fight'); fight.place = '" + before +
+                "'; mode.isWon = true; fight.reward(); fight.goOn(); require('lib/flow').enter('SceneFight')");
     play.Until([&] {
       return Play::TopWindow() == "Fight" && play.Script<bool>("fight.mode !== mode && Boolean(fight.mode.hero)");
     });
@@ -277,7 +288,7 @@ TEST_F(Stairwell, LeadsToTheNextFloorAndOnFromThere) {
     EXPECT_FALSE(play.Script<bool>("Boolean(mode.isOver)"));
     Go(17, 0);
     play.Until([] { return Play::TopWindow() == "Result"; });
-    EXPECT_TRUE(play.Script<bool>("fight.leadsOn")) << stage;
+    EXPECT_TRUE(play.Script<bool>("fight.leadsOn")) << before;
     EXPECT_TRUE(play.Script<bool>("mode.tale.length > 0 && mode.tale.every(text => String(text).includes('oil'))"))
         << "what he has found";
   }

@@ -15,6 +15,7 @@ const moods = [
   {name: 'many', life: -0.35, count: 1.5},
   {name: 'few', life: 0.5, bite: 0.2, count: 0.6},
 ];
+const bossNight = {bite: 0.35, life: 0.35};  // how much of it bosses feel, who bite hard by themselves
 const beam = 901230;
 
 const drawMood = hasWaves => draw(moods.filter(({count}) => hasWaves || !count), () => 1);
@@ -53,8 +54,9 @@ function manPosts(posts, heat) {
 
 // By the floor, the night, and what the hero has brought. Whoever leads has nobody else with him where it is hot, so he lives longer.
 function rouse(monster, {bite = 0, life = 0, buff}, heat, brought) {
-  const lives = (1 + life) * (1 + brought.life) * (monster.TagMgr.HasTag('Boss') ? 1 + more(heat) / 2 : 1);
-  const harder = {bite: bite + brought.bite + heat.punish(Punish.MonsterAtkUp) / 100, life: lives - 1};
+  const night = monster.TagMgr.HasTag('Boss') ? bossNight : {bite: 1, life: 0};
+  const lives = (1 + life) * (1 + brought.life) * (1 + night.life * more(heat));
+  const harder = {bite: bite + brought.bite + night.bite * heat.punish(Punish.MonsterAtkUp) / 100, life: lives - 1};
   if (harder.bite !== 0 || harder.life !== 0) harden(monster, harder);
   if (buff) addBuff(monster, buff, forever);
 }

@@ -94,8 +94,13 @@ const steady = 93011;
 
 function steel(hero) { hero.TriggerMgr.AddTriggerNode(CS.PlayerTriggerMgr.NewTriggerNode(steady, 1)); }
 
+// What belongs to the place and isn't somebody
+const reach = {x: 1.8, y: 2.5};
+const strikes = ({ActionMgr, Position: at}, {x, y}) =>
+  ActionMgr.CurrentActionName.startsWith('attack') && Math.abs(x - at.x) < reach.x && Math.abs(y - at.y) < reach.y;
+
 module.exports = {
-  endow, awaken, steel, glow, life, strengths, all, open, unmet, meet, tell, skins, chosen, shared, partner, skinOf, skinId, show,
+  reach, strikes, endow, awaken, steel, glow, life, strengths, all, open, unmet, meet, tell, skins, chosen, shared, partner, skinOf, skinId, show,
   isOpen: id => isOpen[id](),
   isResting: ({ActionMgr}) => ActionMgr.CurrentActionName === 'stand',
   choose(id) { player().set('Hero', id); },

@@ -1,11 +1,11 @@
 // The stranger's cellar. Light wakes what sleeps in the water, so he puts the lamps out: until they are, it keeps coming.
 
 const FightMode = require('GamePlay/Battle/FightMode').default;
+const heroes = require('lib/heroes');
 const sounds = require('lib/sounds');
 const {translate} = require('lib/window');
 
 const lamps = ['Lamp0', 'Lamp1', 'Lamp2'];
-const reach = {x: 1.8, y: 2.5};  // of his bell
 const mothHeight = 4.6;
 const dark = new CS.Color(0.3, 0.36, 0.36, 1);
 
@@ -51,13 +51,11 @@ exports.default = class CellarMode extends FightMode {
     const [lamp] = this.nearest;
     if (!lamp) return this.way ? 1 : 0;
     const way = lamp.position.x - this.hero.Position.x;
-    return Math.abs(way) < reach.x / 2 ? 0 : Math.sign(way);
+    return Math.abs(way) < heroes.reach.x / 2 ? 0 : Math.sign(way);
   }
 
   tick() {
-    if (this.lit.length === 0 || !this.hero.ActionMgr.CurrentActionName.startsWith('attack')) return;
-    const {x, y} = this.hero.Position;
-    const struck = this.lit.find(({position}) => Math.abs(position.x - x) < reach.x && Math.abs(position.y - y) < reach.y);
+    const struck = this.lit.find(({position}) => heroes.strikes(this.hero, position));
     if (struck) this.putOut(struck);
   }
 

@@ -266,9 +266,9 @@ exports.default = class FightMode {
   lose() { if (!this.isOver) this.end(false); }
   jumpTo() { this.win(); }  // the player chooses where to
 
-  playEffect(name, place = this.hero.ActorModel, bind = true) {
+  playEffect(name, place = this.hero.ActorModel, bind = true, height = 1) {
     const effect = Object.assign(new CS.Moxa.VFX.EffectPlayParam(), {name, target: place?.transform, bind});
-    effect.localPosition = new CS.Vector3(0, 1, 0);
+    effect.localPosition = new CS.Vector3(0, height, 0);
     CS.Moxa.VFX.VFXManager.Instance?.PlayEffect(effect);
   }
 
