@@ -15,7 +15,7 @@ const moods = [
   {name: 'many', life: -0.35, count: 1.5},
   {name: 'few', life: 0.5, bite: 0.2, count: 0.6},
 ];
-const bossNight = {bite: 0.35, life: 0.35};  // how much of it bosses feel, who bite hard by themselves
+const bossNight = {bite: 0.2, life: 0.3};  // how much of it bosses feel, who bite hard by themselves
 const beam = 901230;
 
 const drawMood = hasWaves => draw(moods.filter(({count}) => hasWaves || !count), () => 1);
