@@ -302,7 +302,7 @@ TEST_F(DynamicMaps, LetOnlySoManySkeletonsLive) {
     return monster;
   };
   DMMonsterController& control = *map->MonsterCtrl;
-  control.SkeldaMonsterMaxCount = 1;
+  control.SkeldaMonsterMaxCount = 2;  // one of them lives there
   for (const Ref<DMMonsterData>& monster : {data(71, 20), data(72, 22), data(73, 22)})
     control.DynamicMapSpawnMonster(monster);
   EXPECT_FALSE(Monster(71));

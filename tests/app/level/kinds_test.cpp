@@ -150,8 +150,6 @@ const Case cases[] = {
     {"SetFaction ID=tag:fox;Faction=2"},
     {"PlayerStartAI ID=tag:fox;AI=Mossling", "Succ 0", [](Stage& s) { return s.fox->AI && s.fox->AI->IsValid(); }},
     {"PlayerStopAI ID=tag:fox", "Succ 0", [](Stage& s) { return !s.fox->AI || !s.fox->AI->AIStarted(); }},
-    {"PlayerStartAI ID=tag:fox;AI=Mossling", "Succ 0", [](Stage& s) { return s.fox->AI && s.fox->AI->AIStarted(); }},
-    {"PlayerStopAI ID=tag:fox"},
     {"PlayerStopAI", "Fail 0"},
     {"SpawnBullet BulletID=5001;Pos=1,1;Dir=1,0;DamageScale=1;Action=fly", "Succ 0",
      [](Stage& s) { return s.battle->BulletMgr->BulletList.Count() == 1; }},

@@ -147,6 +147,7 @@ void PlayerObj::StopAI(bool release) {
   if (Logger) Logger->Log("AI", "StopAI:" + (AI ? AI->AIName() : std::string()));
   if (!AI) return;
   AI->StopAI();
+  AI->Pausing = false;  // a buff that ends meanwhile finds nobody to wake
   if (release) AI->Release();
   AI = nullptr;
 }

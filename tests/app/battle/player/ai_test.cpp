@@ -65,6 +65,7 @@ TEST_F(PlayerAITest, ABuffChoosesAnotherTreeWhereThereIsOne) {
   EXPECT_EQ(Act(), "rage_mad ");
   monster->StartDefaultAI();
   EXPECT_EQ(Act(), "walk ") << "there is no mad one";
+  runner->Pausing = true;
   monster->StopAI(false);
   EXPECT_EQ(Act(), "");
   monster->StartAI("walk", true, false);
