@@ -61,6 +61,12 @@ class SettingsManager : public Moxa::Core::SingletonBehaviour<SettingsManager> {
 
   void RestoreSettings() {}
 
+  // Also while a window that changes them is open. A system may end who isn't seen without a word.
+  HIDDEN void OnApplicationFocus(bool isFocused) override {
+    if (!isFocused) GameSettings->Save();
+  }
+  HIDDEN void OnApplicationQuit() override { GameSettings->Save(); }
+
  protected:
   void InitSingleton() override;
 };

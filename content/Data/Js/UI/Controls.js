@@ -122,8 +122,5 @@ exports.default = class Controls extends TipsWindow {
     for (const tab of Object.keys(tabs)) this.find(`Panel/${tab}/Label`).GetComponent(CS.Label).color = tab === shown ? chosen : other;
   }
 
-  leave() {
-    CS.SettingsManager.Instance.GameSettings.Save();
-    super.leave();
-  }
+  close() { CS.SettingsManager.Instance.GameSettings.Save(); }
 };

@@ -115,8 +115,5 @@ exports.default = class Settings extends Window {
 
   back() { this.leave(); }
 
-  leave() {
-    CS.SettingsManager.Instance.GameSettings.Save();
-    super.leave();
-  }
+  close() { CS.SettingsManager.Instance.GameSettings.Save(); }
 };

@@ -592,6 +592,12 @@ TEST_F(Menus, RememberTheScreenAndTheVolumes) {
       0.25f);
   play.Tap("Settings", "Panel/FullScreen/Choice");
   EXPECT_FALSE(Screen::fullScreen());
+  play.Tap("Settings", "Panel/Mute/Choice");
+  play.Stop();
+  play.Start();
+  Open("Login");
+  EXPECT_EQ(play.Script<float>("CS.AudioEngine.Instance().CategoryVolume('MASTER_OUT')"), 0)
+      << "also when the game is closed while they are open";
 }
 
 }  // namespace
