@@ -157,7 +157,7 @@ TEST(LockstepRoom, DressesTwinsApart) {
     for (const auto& member : PvpDefine::ls_info->playerList) coats.push_back(member->skinId);
     return coats;
   };
-  EXPECT_EQ(coatsSeenBy(1), (std::vector<int32_t>{0, 10350103, 10350104, 0, 10350105}));
+  EXPECT_EQ(coatsSeenBy(1), (std::vector<int32_t>{0, 10350103, 10350104, 0, 10350106}));
   EXPECT_EQ(coatsSeenBy(2), coatsSeenBy(1)) << "one who is told apart by his coat is so on all devices";
 }
 

@@ -352,8 +352,10 @@ exports.default = class FensMode extends FightMode {
 
   // Crowded rooms have fewer places than monsters: one to two steps away, towards the middle, everybody is seen.
   standBeside(monster) {
+    this.lookAround();  // who was known before may be of a stage that has begun anew
     const {x, y} = monster.Position, room = this.battle.WorldMgr.FindRoomByPos(monster.PositionFp);
-    const company = this.monsters.filter(({Position: at}) => Math.abs(at.x - x) < elbow / 2 && Math.abs(at.y - y) < elbow / 2).length;
+    const isNear = ({Position: at}) => Math.abs(at.x - x) < elbow / 2 && Math.abs(at.y - y) < elbow / 2;
+    const company = this.monsters.filter(other => other !== monster && isNear(other)).length;
     if (!room || company === 0) return;
     const way = Math.sign(room.GlobalRect.center().x - x) || 1;
     monster.PositionFp = CS.BattleUtils.GetFp2ForTS(x + way * company * 1.3 * elbow, y);
