@@ -363,6 +363,15 @@ TEST_F(Fights, AreFoughtAloneInABossRush) {
   play.Until([] { return Play::TopWindow() == "Result"; });
   EXPECT_FALSE(play.Script<bool>("mode.isSomebodyFalling()")) << "the battle stands still, so whoever is there would stay";
   EXPECT_EQ(play.Script<std::string>("String(mode.record)"), "Your best so far!");
+
+  // Whoever has won meets two at once behind the others.
+  play.Tap("Result", "Panel/Again");
+  play.Until([&] { return Play::TopWindow() == "Fight" && play.Script<bool>("require('lib/fight').mode !== mode"); });
+  play.Script("mode = require('lib/fight').mode; mode.place = 3");
+  play.Until([&] { return play.Script<int>("mode.monsters.length") == 2; });
+  play.Script("for (const boss of [...mode.monsters]) boss.Attr.SetHP(0)");
+  play.Until([] { return Play::TopWindow() == "Result"; });
+  EXPECT_TRUE(play.Script<bool>("mode.isWon"));
 }
 
 // Otherwise a player could take the others elsewhere at any time.

@@ -25,7 +25,8 @@ function tellBook() {
 
 // Each hero has a best time of his own.
 function tellBosses() {
-  const hero = heroes.chosen(), best = practice.best({team: [{BaseID: hero}], records: 'bossRecords'});
+  const hero = heroes.chosen(), team = [{BaseID: hero}], records = practice.hasWon(team, 'bossRecords') ? 'encoreRecords' : 'bossRecords';
+  const best = practice.best({team, records});
   return fill('ahead.bosses', best || translate('ahead.bosses.new'), translate(`hero.${hero}`));
 }
 

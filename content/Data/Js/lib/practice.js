@@ -19,7 +19,7 @@ function wayIn({hero, wave}, place) {
 }
 
 const clock = seconds => `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
-const farthest = {bossRecords: 'fight.bestBoss'};  // where no waves come
+const farthest = {bossRecords: 'fight.bestBoss', encoreRecords: 'fight.bestBoss'};  // where no waves come
 const tell = ({isWon, wave, seconds}, records) => isWon ? fill('fight.best', clock(seconds)) : fill(farthest[records] ?? 'fight.bestWave', wave);
 
 function isBetter(one, other) {
@@ -56,6 +56,8 @@ module.exports = {
   rest({team}) {
     for (const hero of team) if (!hero.Attr.IsHPZero) heal(hero, breath);
   },
+
+  hasWon: (team, records) => Boolean(saves.active().get(records, {})[idsOf(team)]?.isWon),
 
   // What these have to beat, before they begin.
   best({team, records}) {
