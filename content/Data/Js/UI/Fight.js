@@ -227,7 +227,8 @@ exports.default = class Fight extends Window {
   tellPlace() {
     const {place, news} = this.opening;
     this.setText('Opening/Place/Name', translate(`place.${place}.Name`));
-    this.setText('Opening/Place/Goal', news || [translate(`place.${place}.Goal`), fight.mode.mood?.name && translate(`mood.${fight.mode.mood.name}`), practice.best(fight.mode)].filter(Boolean).join('   '));
+    const mood = place === fight.place && fight.mode.mood?.name;
+    this.setText('Opening/Place/Goal', news || [translate(`place.${place}.Goal`), mood && translate(`mood.${mood}`), practice.best(fight.mode)].filter(Boolean).join('   '));
   }
 
   get isOpening() {

@@ -13,6 +13,11 @@ function tellNights() {
   return left.length > 0 && fill('ahead.nights', list(left.map(id => `<nobr>${fill('ahead.night', translate(`hero.${id}`), heat.hardest(id) + 1)}</nobr>`)), heat.most());
 }
 
+function tellTower() {
+  if (!stories.areTold) return translate('ahead.story');
+  return heat.hardestTower() < heat.most() && fill('ahead.tower', heat.hardestTower() + 1, heat.most());
+}
+
 function tellGuards() {
   const left = newGuards();
   return left.length > 0 && fill('ahead.guards', list(left.map(({id}) => translate(`book.${id}`))));
@@ -33,7 +38,7 @@ function tellBosses() {
 module.exports = {
   isOpen: heat.isOpen,
   tell() {
-    const rows = [!stories.areTold && translate('ahead.story'), tellNights(), tellGuards(), tellBosses(), tellBook()];
+    const rows = [tellTower(), tellNights(), tellGuards(), tellBosses(), tellBook()];
     return `# ${translate('ahead')}\n<size=80%>${rows.filter(Boolean).join('\n')}`;
   },
 };

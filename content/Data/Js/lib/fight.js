@@ -18,7 +18,7 @@ const rounds = {landing: 1, guardroom: 2, lantern: 3};  // of the last phase
 const growth = {bite: 0.15, life: 0.2};  // of monsters, for each level of the oils that one brings
 const warmth = 30;  // hit points, of the ferrywoman's lamp
 const shares = {stairwell: 0.6, landing: 0.2, guardroom: 0.2, lantern: 0.3};  // of it, where they are strong by themselves
-const leaders = {landing: {bite: 0, life: 1.5}, guardroom: {bite: -0.35, life: 0.6}, lantern: {bite: -0.2, life: 0.4}};  // how much harder who has a bar of his own is
+const leaders = {landing: {bite: 0, life: 1.5}, guardroom: {bite: -0.15, life: 0.9}, lantern: {bite: -0.05, life: 0.6}};  // how much harder who has a bar of his own is
 const late = 500;  // milliseconds, in which presses are still meant for a window that has closed by itself
 
 let mode, place = 'fight', stage, luggage = [], isWarmed = false, run;
@@ -93,6 +93,7 @@ module.exports = {
     if (!module.exports.isStoryOver) return;
     runs.forget('stairwell');
     saves.active().set('tower', 'lit');
+    heat.keepTower(module.exports.heat);
   },
   unpack(hero) {
     for (const oil of luggage) oils.pour(hero, oil);

@@ -10,12 +10,13 @@ const {Xlsx, EHeatPunishType: Punish} = CS;
 // What is special about all of them on one floor, and told there. Each asks as much of the hero; those with a `count` need waves.
 const moods = [
   {name: 'firm', life: -0.25, buff: 'steadfast'},
-  {name: 'wild', life: -0.3, bite: 0.4},
+  {name: 'wild', life: -0.3, bite: 0.3},
   {name: 'tough', life: 0.4, bite: -0.3},
   {name: 'many', life: -0.35, count: 1.5},
   {name: 'few', life: 0.5, bite: 0.2, count: 0.6},
 ];
 const bossNight = {bite: 0.2, life: 0.3};  // how much of it bosses feel, who bite hard by themselves
+const crowding = 0.5;  // how much of the night's crowds comes at once, where there is a single room
 const beam = 901230;
 
 const drawMood = hasWaves => draw(moods.filter(({count}) => hasWaves || !count), () => 1);
@@ -37,7 +38,7 @@ function recast(posts) {
 function manRegions(stage, {count = 1}, heat) {
   for (const region of stage.GetComponentsInChildren(CS.SpawnRegion, true)) {
     const usual = [...region.FixedSpawnList];
-    if (usual.length > 1) region.GridXCount = Math.round(usual.length * count * (1 + more(heat)));
+    if (usual.length > 1) region.GridXCount = Math.round(usual.length * count * (1 + crowding * more(heat)));
     const posts = Array.from({length: region.GridXCount}, (_, place) => usual[place % usual.length].Clone());
     recast(posts);
     region.FixedSpawnList = posts;

@@ -34,6 +34,10 @@ function win({BaseID: hero}, {level}) {
   return true;
 }
 
+// The tower is lit for all heroes.
+const hardestTower = () => saves.active().get('towerNight', 0);
+function keepTower({level}) { saves.active().set('towerNight', Math.max(level, hardestTower())); }
+
 class Heat {
   constructor(levels = chosen()) {
     this.levels = within(levels);
@@ -51,4 +55,4 @@ class Heat {
   }
 }
 
-module.exports = {isOpen, kinds, chosen, levelOf, raise, most, hardest, tellHardest, win, Heat};
+module.exports = {isOpen, kinds, chosen, levelOf, raise, most, hardest, tellHardest, win, hardestTower, keepTower, Heat};
