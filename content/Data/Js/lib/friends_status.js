@@ -10,6 +10,9 @@ const number = CS.BattleUtils.GetFloatForTS;
 const heights = {Status: 14, Member: 40};  // of life and name, above a head
 const headRoom = 48, gap = 16;  // for both; to the next ones
 
+const crowd = {x: 1.3, y: 1.5};  // from the own hero to who strikes from the same place
+const shade = 0.45, pace = 0.1;  // of that one, so that what they fight isn't hidden; and how much he fades in a picture
+
 const calls = /IconRoulette(\d)/;  // as the picture above somebody's head is named
 
 // What he calls, while it stands above his head
@@ -40,6 +43,18 @@ function spreadNames(boards) {
     placed.push({place, width, row});
     for (const [part, height] of Object.entries(heights)) place.Find(part).anchoredPosition = new CS.Vector2(0, height + row * headRoom);
   }
+}
+
+function isInCrowd({hero}) {
+  const {mode} = fight, seen = mode.watched ?? mode.hero, {x, y} = hero.Position, {x: ownX, y: ownY} = seen.Position;
+  return hero !== seen && mode.monsters.length > 0 && !mode.isOver && Math.abs(x - ownX) < crowd.x && Math.abs(y - ownY) < crowd.y;
+}
+
+function thinOut(friend) {
+  const {alpha: before = 1} = friend, alpha = isInCrowd(friend) ? Math.max(shade, before - pace) : Math.min(1, before + pace);
+  if (alpha === before) return;
+  friend.alpha = alpha;
+  friend.hero.ActorModel?.Renderer?.SetAlpha(alpha);
 }
 
 exports.FriendsStatus = class FriendsStatus {
@@ -80,6 +95,7 @@ exports.FriendsStatus = class FriendsStatus {
   update() {
     spreadNames(this.friends.map(({hero}) => hero.UIInfoBoard).filter(Boolean));
     if (this.show()) sounds.play('sfx_ui_03');
+    if (!fight.mode.isArena) this.friends.forEach(thinOut);
   }
 
   // Whether somebody has begun to call
