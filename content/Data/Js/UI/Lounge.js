@@ -6,7 +6,7 @@ const lounge = require('lib/lounge');
 const seats = require('lib/seats');
 const {TipsWindow} = require('lib/tips_window');
 const together = require('lib/together');
-const {after, fill, list, translate} = require('lib/window');
+const {after, fill, linkControls, list, translate} = require('lib/window');
 
 const fens = 'ScenePvpBreed', modes = ['ScenePvpBoss', fens, 'ScenePvp'];
 const withoutHost = modes.filter(mode => mode !== fens);  // the run is his
@@ -94,6 +94,7 @@ exports.default = class Lounge extends TipsWindow {
     this.lead('Panel/Begin', this.canBegin);
     this.lead('Panel/Copy', !this.canBegin && this.state.seats.length < 2);
     this.cards.forEach((card, place) => this.showSeat(card, place + 1));
+    linkControls(this.component);  // some have come or gone
   }
 
   showSeat(card, seat) {

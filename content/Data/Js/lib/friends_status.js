@@ -47,7 +47,7 @@ function spreadNames(boards) {
 
 function isInCrowd({hero}) {
   const {mode} = fight, seen = mode.watched ?? mode.hero, {x, y} = hero.Position, {x: ownX, y: ownY} = seen.Position;
-  return hero !== seen && mode.monsters.length > 0 && !mode.isOver && Math.abs(x - ownX) < crowd.x && Math.abs(y - ownY) < crowd.y;
+  return hero !== seen && !mode.isOver && mode.hasCompany([seen]) && Math.abs(x - ownX) < crowd.x && Math.abs(y - ownY) < crowd.y;
 }
 
 function thinOut(friend) {
