@@ -1,5 +1,5 @@
 const {ChoiceWindow} = require('lib/choice_window');
-const fight = require('lib/fight');
+const question = require('lib/question');
 const {fill, translate} = require('lib/window');
 
 // Something in a run asks what to do.
@@ -12,14 +12,14 @@ exports.default = class Choice extends ChoiceWindow {
   // While one reads, a friend may have taken some of it, or have taken the hero away.
   update() {
     super.update();
-    if (fight.mode.isWithdrawn) return this.giveWay();
-    if (fight.mode.asked === this.asked) return;
+    if (question.isWithdrawn) return this.giveWay();
+    if (question.asked === this.asked) return;
     this.showChoices();
     this.showTexts();
   }
 
   showChoices() {
-    this.asked = fight.mode.asked;
+    this.asked = question.asked;
     this.rows.forEach((row, place) => {
       const choice = this.asked.choices[place];
       this.find(row).gameObject.SetActive(Boolean(choice));

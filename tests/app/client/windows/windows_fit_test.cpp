@@ -269,7 +269,8 @@ TEST_F(WindowsFit, InFights) {
   OnAllScreens("TouchInput", [&] { CheckBlocks({&rootOf("Fight"), rootOf("TouchInput").Find("Surface")}); });
   play.Script("require('lib/touch').set(false)");
   play.Script(
-      "mode = require('lib/fight').mode; mode.asked = require('lib/events').ask(mode, 1); oils = require('lib/oils');"
+      "mode = require('lib/fight').mode; require('lib/question').change(require('lib/events').ask(mode, 1)); oils = "
+      "require('lib/oils');"
       "length = oil => oils.describe(oil, oils.before(oil)).text.length;"  // those with the most to tell
       "mode.tale = ['In your lamp: ' + 'Beacon oil 2, '.repeat(9)];"
       "require('lib/last_blow').hear.die(mode.hero, {IsMonster: true, BaseID: 900002, ActionMgr: {CurrentActionName: "

@@ -20,6 +20,7 @@ const {Nerves} = require('lib/nerves');
 const oils = require('lib/oils');
 const {Planks} = require('lib/planks');
 const plunge = require('lib/plunge');
+const question = require('lib/question');
 const runs = require('lib/runs');
 const saves = require('lib/saves');
 const {Sign} = require('lib/sign');
@@ -260,11 +261,7 @@ exports.default = class FensMode extends FightMode {
     else showTip(translate(this.spring.left > 0 ? 'device.later' : 'device.dry'), 4);
   }
 
-  ask(question) {
-    Object.assign(this, {asked: {...question, choices: events.sort(question.choices)}, isWithdrawn: false});
-    fight.hold(true);
-    CS.Moxa.UI.UIManager.Instance.AcquireWindow('Choice');
-  }
+  ask(about) { question.ask(about); }
 
   layOut() {
     return CS.WorldMgrRandomRoomGen.CreateWorldFromPaintedWorld(layout, new CS.WorldGenInputParams(), this.battle, pool).RoomsStList;

@@ -4,6 +4,7 @@ const {addBuff} = require('lib/buffs');
 const codec = require('lib/codec');
 const heroes = require('lib/heroes');
 const oils = require('lib/oils');
+const question = require('lib/question');
 const runs = require('lib/runs');
 const {showTip} = require('lib/tips');
 const together = require('lib/together');
@@ -206,21 +207,15 @@ exports.default = class TeamFensMode extends inTeam(FensMode) {
     windows.AcquireWindow('Oils');
   }
 
-  ask(question, about) { super.ask(this.put(question, about)); }
+  ask(asked, about) { super.ask(this.put(asked, about)); }
   put({text, choices}, about) { return {text, about, choices: choices.map((one, choice) => ({...one, choose: () => this.say({about, choice})}))}; }
 
   // A blow may throw him away from what he is asked about.
   stayThere() {
-    if (!this.isAsked) return;
-    const place = this.asked.about === 'spring' ? this.springPlace : this.signs.find(({guest}) => guest === this.seat);
-    if (!place || !isAt(place, this.hero)) this.withdraw(translate('choice.tooFar'));
-  }
-
-  get isAsked() { return Boolean(CS.Moxa.UI.UIManager.Instance.FindWindow('Choice')) && !this.isWithdrawn; }
-
-  withdraw(why) {
-    this.isWithdrawn = true;
-    showTip(why, 5);
+    const {about} = question;
+    if (!about) return;
+    const place = about === 'spring' ? this.springPlace : this.signs.find(({guest}) => guest === this.seat);
+    if (!place || !isAt(place, this.hero)) question.withdraw(translate('choice.tooFar'));
   }
 
   pourIn(oil) { this.say({about: 'oil', choice: this.oils.indexOf(oil)}); }
@@ -270,14 +265,14 @@ exports.default = class TeamFensMode extends inTeam(FensMode) {
   };
 
   // What he was just asked about is far away now.
-  comeAlong(seat) { this.withdraw(fill('fens.broughtAlong', together.nameAt(seat))); }
+  comeAlong(seat) { question.withdraw(fill('fens.broughtAlong', together.nameAt(seat))); }
 
   // Another has drunk, and it has helped all.
   shareSpring(name) {
-    const {left} = this.spring, isAsked = this.isAsked && this.asked.about === 'spring';
-    if (left === 0 && isAsked) return this.withdraw(fill('device.emptied', name));
+    const {left} = this.spring, isAsked = question.about === 'spring';
+    if (left === 0 && isAsked) return question.withdraw(fill('device.emptied', name));
     showTip(fill(left > 0 ? 'device.shared' : 'device.emptied', name), 5);
-    if (isAsked) this.asked = this.put(this.spring.ask(this), 'spring');
+    if (isAsked) question.change(this.put(this.spring.ask(this), 'spring'));
   }
 
   choose(seat, what, choice) {
