@@ -102,6 +102,40 @@ TEST_F(Foes, WhoGuardAWayFlinchFromNoBlow) {
   }
 }
 
+// Else whoever strikes without a pause would never learn what they can do.
+TEST_F(Foes, WhoAreStruckSlipAway) {
+  const std::pair<const char*, const char*> foes[] = {{"Gloom", "sink"}, {"Weaver", "climb"}};
+  for (const auto& [mind, answer] : foes) {
+    play.Script("meet('" + std::string(mind) +
+                "'); foe.PositionFp = point(hero.Position.x + 1.2, 0.05); hero.SetDirFp(fp(1)); "
+                "hero.ActionMgr.ChangeAction('attack1')");
+    play.Until([&] { return play.Script<bool>("foe.Attr.HP < foe.Attr.MaxHp"); });
+    for (int frame = 0; frame < 40 && Action() != answer; ++frame) Play::Step();
+    EXPECT_EQ(Action(), answer) << mind;
+    play.Script("foe.DeactivateOnDeadEnd()");
+    Play::Step(60);
+  }
+}
+
+TEST_F(Foes, WhoAreBossesFightOtherwiseOnceTheyAreHalfBeaten) {
+  const struct {
+    const char *mind, *first, *pattern;
+  } bosses[] = {{"Keeper", "rage", "leap"}, {"Captain", "vow", "moonLow"}, {"Beacon", "crack", "plunge"}};
+  for (const auto& [mind, first, pattern] : bosses) {
+    play.Script("meet('" + std::string(mind) + "', {Keeper: 900008, Captain: 900023, Beacon: 900022}." + mind + ")");
+    for (int frame = 0; frame < 300; ++frame) {
+      Play::Step();
+      ASSERT_NE(Action(), first) << mind << " is still whole";
+    }
+    play.Script("foe.Attr.SetHP(fp(CS.BattleUtils.GetFloatForTS(foe.Attr.MaxHp) * 0.4))");
+    for (const std::string action : {first, pattern}) {
+      play.Until([&] { return play.Script("hero.Attr.SetHPToMax()"), Action() == action; });
+    }
+    play.Script("foe.DeactivateOnDeadEnd()");
+    Play::Step(60);
+  }
+}
+
 TEST_F(Foes, WhoAreBossesLeaveThePictureAtItsHeight) {
   const auto height = [&] { return play.Script<float>("mode.battle.CameraDirector.transform.position.y"); };
   play.Script("for (const monster of mode.monsters) monster.PositionFp = point(hero.Position.x + 4, 0.05)");
