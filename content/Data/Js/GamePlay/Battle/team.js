@@ -199,7 +199,10 @@ module.exports = Mode => class extends Mode {
   get loss() { return ''; }  // names the texts that tell what begins anew
 
   // Told as the stage begins anew: a tip would go with the old one's window.
-  PlayerOnLine(index) { this.news = this.welcome(together.nameAt(index)); }
+  PlayerOnLine(index) {
+    showTip('', 0);  // perhaps that he has left
+    this.news = this.welcome(together.nameAt(index));
+  }
 
   FightReset() { this.restart(); }
 
