@@ -1,0 +1,11 @@
+# Writes the classes of all `protos` below `schema` to `out`.
+set(fresh ${out}.fresh)
+file(MAKE_DIRECTORY ${fresh})
+execute_process(COMMAND protoc -I${schema} --cpp_out=${fresh} ${protos} COMMAND_ERROR_IS_FATAL ANY)
+file(GLOB_RECURSE written RELATIVE ${fresh} ${fresh}/*.pb.*)
+foreach(one ${written})
+  cmake_path(GET one PARENT_PATH folder)
+  file(MAKE_DIRECTORY ${out}/${folder})
+  file(COPY_FILE ${fresh}/${one} ${out}/${one} ONLY_IF_DIFFERENT)
+endforeach()
+file(REMOVE_RECURSE ${fresh})
