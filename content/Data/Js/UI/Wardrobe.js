@@ -5,7 +5,7 @@ const {Window, fill, translate} = require('lib/window');
 
 const {GridLayoutGroupCycle} = CS.Moxa.UI;
 
-const inView = 215;  // from the middle of the list to a card that is seen whole
+const inView = 235;  // from the middle of the list to a card that is seen whole
 
 const isWorn = ({hero, skin}) => hero === heroes.chosen() && skin === heroes.skinOf(hero);
 
@@ -26,10 +26,10 @@ exports.default = class Wardrobe extends Window {
     this.group.OnSelectableChanged.add(() => this.follow());
   }
 
-  // The list goes along with keys.
+  // The list goes along with keys, and ends below the next row: else they wouldn't find it.
   follow() {
     const place = this.coats.indexOf(this.shown.get(this.group.CurrentSelectable?.name));
-    if (place >= 0) this.list.JumpToItem(place);
+    if (place >= 0) this.list.JumpToItem(Math.min(place + heroes.all().length, this.coats.length - 1));
   }
 
   // The edge of the list cuts cards, but nobody who stands on them.

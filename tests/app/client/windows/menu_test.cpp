@@ -271,6 +271,22 @@ TEST_F(Menus, TellNewPlayersWhatIsBehindEachButton) {
   EXPECT_FALSE(Tells("past gates")) << "who has seen them reads what is left to do";
 }
 
+TEST_F(Menus, LeadToCoatsThatAreOutOfSight) {
+  Open("Login");
+  Press(KeyCode::Return);
+  Open("Lobby");
+  play.Script("CS.Moxa.UI.UIManager.Instance.AcquireWindow('Wardrobe')");
+  Open("Wardrobe");
+  for (int row = 0; row < 3; ++row) {
+    Play::Step(20);
+    Press(KeyCode::DownArrow);
+  }
+  EXPECT_EQ(play.Script<std::string>(
+                "CS.Moxa.UI.UIManager.Instance.TopWindow.GetComponent(CS.InputGroup).CurrentSelectable.transform.Find("
+                "'Card/Coat').GetComponent(CS.Label).text"),
+            "Win night 4");
+}
+
 TEST_F(Menus, EndChineseLinesBetweenPhrases) {
   Open("Login");
   play.Script(
