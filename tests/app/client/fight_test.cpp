@@ -7,6 +7,7 @@
 #include "app/input/game_input_manager.h"
 #include "engine/core/frame_time.h"
 #include "engine/input/package.h"
+#include "engine/ui/events/event_system.h"
 
 namespace zarn {
 namespace {
@@ -656,6 +657,45 @@ TEST_F(Fights, AreWonWithTapsAndSwipes) {
   Play::Press(KeyCode::UpArrow);
   EXPECT_FALSE(play.Script<bool>("touch.isShown")) << "who takes keys sees keys";
   play.Script("touch.set(false)");
+}
+
+// Through a pause, and into the next fight
+TEST_F(Fights, GoOnUnderAThumbThatStays) {
+  const struct {
+    const char *isSwiped, *window, *stick;
+  } cases[] = {{"false", "TouchInput", "Surface/Direction"}, {"true", "Fight", "Swipes/Swipes/Walk/Base"}};
+  for (const auto& [isSwiped, window, stick] : cases) {
+    Begin();
+    play.Script(std::string("touch = require('lib/touch'); touch.set(true); touch.isSwiped = ") + isSwiped);
+    const auto windows = Moxa::UI::UIManager::Instance();
+    const auto isOpen = [&] { return static_cast<bool>(windows->FindWindow(window)); };
+    play.Until(isOpen);
+    Play::Step(5);
+    const Vector3 place = windows->FindWindow(window)->transform().Find(stick)->position();
+    const Vector2 middle = windows->MainCamera()->WorldToScreenPoint(place).XY();
+    EventSystem::Current()->PressPointer(3, middle);
+    EventSystem::Current()->MovePointer(3, middle + Vector2(-60, 0));
+    const auto isLed = [&] {
+      Play::Step(5);
+      return play.Script<bool>("mode.hero.Input.GetMoveDirSimple().x < 0");
+    };
+    EXPECT_TRUE(isLed()) << stick;
+    play.Script("CS.Moxa.UI.UIManager.Instance.AcquireWindow('Pause')");
+    EXPECT_FALSE(isLed()) << stick;
+    play.Tap("Pause", "Panel/Resume");
+    play.Until([] { return Play::TopWindow() != "Pause"; });
+    EXPECT_TRUE(isLed()) << stick;
+    play.Script("mode = undefined; require('lib/flow').enter('SceneFight')");
+    play.Reach("SceneTransition");
+    play.Reach("SceneFight");
+    play.Until(isOpen);
+    play.Script("mode = require('lib/fight').mode");
+    play.Until(isLed);
+    EventSystem::Current()->ReleasePointer(3, middle);
+    EXPECT_FALSE(isLed()) << stick;
+    play.Script("touch.set(false); require('lib/flow').enter('SceneLobby')");
+    play.Reach("SceneLobby");
+  }
 }
 
 TEST_F(Fights, AreLostByWhoWaitsForABite) {

@@ -1,9 +1,11 @@
 // Touch controls without buttons: one thumb walks, the other taps and swipes, and leaves a trail.
 
 const {CommandManager, InputCmd} = CS;
+const {LockFlag} = CS.Moxa.Input;
 const {TrailGraphic, UIExtensions} = CS.Moxa.UI;
 
 const first = 0;  // player
+let way = new CS.Vector2(0, 0);  // that the thumb shows him
 
 const input = () => CS.GameInputManager.Instance;
 
@@ -14,7 +16,14 @@ function press(command, isPressed, direction) {
 // It comes in pixels.
 function steer(command, {x, y}) {
   const length = Math.hypot(x, y) || 1;
-  if (command === InputCmd.Move) input().ResolveActorAxis(first, new CS.Vector2(x / length, y / length), false);
+  if (command !== InputCmd.Move) return;
+  way = new CS.Vector2(x / length, y / length);
+  input().ResolveActorAxis(first, way, false);
+}
+
+// The thumb may have stayed where it was while nobody listened.
+function steerOn(locks) {
+  if (locks === LockFlag.None) input().ResolveActorAxis(first, way, false);
 }
 
 exports.Swipes = class Swipes {
@@ -28,6 +37,7 @@ exports.Swipes = class Swipes {
     UIExtensions.BindDragEvent(area.transform, ({position, pressCamera}) => trail.AddNode(trail.transform.ScreenToLocal(position, pressCamera)));
     CommandManager.Instance.InputPressStateChanged.add(press);
     CommandManager.Instance.InputDirChanged.add(steer);
+    input().OnActorLockFlagChange.add(steerOn);
   }
 
   hide() {
@@ -35,5 +45,6 @@ exports.Swipes = class Swipes {
     this.place.SetActive(false);
     CommandManager.Instance?.InputPressStateChanged.remove(press);
     CommandManager.Instance?.InputDirChanged.remove(steer);
+    input()?.OnActorLockFlagChange.remove(steerOn);
   }
 };

@@ -34,6 +34,7 @@ PlayerInput::PlayerInput(Ptr<PlayerObj> owner, int32_t playerId) : m_Owner(owner
 void PlayerInput::Init() {
   const auto devices = GameInputManager::Instance();
   if (!devices) return;
+  if (!PvpDefine::IsOnlineMode()) devices->ResetActorInput();  // so that a direction that is held comes to this hero, too
   devices->EventActorCmdChanged.Add({this, &PlayerInput::OnInputCmdChange});
   devices->EventActorDirChanged.Add({this, &PlayerInput::OnInputDirChange});
 }

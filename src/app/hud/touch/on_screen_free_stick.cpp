@@ -4,12 +4,17 @@
 
 #include "app/ui/widgets/ui_children_switcher.h"
 #include "engine/core/frame_time.h"
+#include "engine/ui/events/event_system.h"
 #include "host/commands/command_manager.h"
 
 namespace zarn {
 
 void OnScreenFreeStick::Awake() {
   if (m_FreePositioner) m_DragRef = m_OriDragRefStart = m_FreePositioner->anchoredPosition();
+}
+
+void OnScreenFreeStick::OnEnable() {
+  if (const auto events = EventSystem::Current()) events->AskForFingers(&gameObject());
 }
 
 void OnScreenFreeStick::Update() { m_lastTapEllaps += FrameTime::deltaTime; }

@@ -29,6 +29,7 @@ class OnScreenFreeStick : public Component, public IPointerDownHandler, public I
   void OnDrag(PointerEvent& event) override;
 
   HIDDEN void Awake() override;
+  HIDDEN void OnEnable() override;
   HIDDEN void OnDisable() override { ForceReset(); }
 
  private:

@@ -52,9 +52,8 @@ void TouchDispatcher::OnDisable() {
   }
 }
 
-void TouchDispatcher::LateUpdate() {
-  if (!std::exchange(areFingersWaiting, false)) return;
-  if (const auto events = EventSystem::Current()) events->GiveHeld(&gameObject());
+void TouchDispatcher::TakeFingers() {
+  if (const auto events = EventSystem::Current()) events->AskForFingers(&gameObject());
 }
 
 std::optional<Vector2> TouchDispatcher::PlaceOf(Vector2 screenPoint, const Ptr<Camera>& camera) const {

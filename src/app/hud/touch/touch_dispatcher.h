@@ -39,21 +39,18 @@ class TouchDispatcher : public Component,
   void OnPointerDown(PointerEvent& event) override;
   void OnPointerUp(PointerEvent& event) override;
   void OnDrag(PointerEvent& event) override;
-  // Those that are down already hold what there is at the end of this frame.
-  void TakeFingers() { areFingersWaiting = true; }
+  void TakeFingers();  // those that are down already go on with the controls as they are now
 
   HIDDEN void Awake() override;
   HIDDEN void OnEnable() override { TakeFingers(); }
   HIDDEN void OnDisable() override;
 
  private:
-  void LateUpdate() override;
   std::optional<Vector2> PlaceOf(Vector2 screenPoint, const Ptr<Camera>& camera) const;
   Ptr<Collider2D> FindNearest(Vector2 place) const;
 
   List<Ptr<Collider2D>> colliders;  // those that are drawn last come first
   HIDDEN std::unordered_map<int32_t, TouchData> touchDataDict;
-  bool areFingersWaiting = false;
 };
 
 }  // namespace zarn

@@ -93,6 +93,7 @@ void EventSystem::EnterText(std::string text) { reports.push_back({.kind = Repor
 void EventSystem::Process() {
   DropInactive(selectedObject);
   for (const Report& report : std::exchange(reports, {})) Take(report);
+  for (const Ptr<GameObject>& object : std::exchange(asking, {})) GiveFingers(object);
   // Objects may have moved under pointers that rest.
   for (size_t i = 0; i < pointers.size(); ++i) UpdateHover(*pointers[i]);
 }
@@ -228,7 +229,7 @@ void EventSystem::Drag(PointerEvent& event) {
   Execute(event.dragTarget, UIEventKind::Drag, event);
 }
 
-void EventSystem::GiveHeld(const Ptr<GameObject>& object) {
+void EventSystem::GiveFingers(const Ptr<GameObject>& object) {
   for (size_t i = 0; i < pointers.size(); ++i) {
     PointerEvent& event = pointers[i]->Event(PointerButton::Left);
     DropInactive(event.pressTarget);

@@ -32,9 +32,9 @@ class EventSystem : public Object {
   void Submit();
   void EnterText(std::string text);  // typed characters; "\b" takes one back, "\n" ends
 
-  // For an object that has changed or come under fingers: those that are down, and that nothing else holds, press it
-  // where they had gone down, and drag it from there.
-  void GiveHeld(const Ptr<GameObject>& object);
+  // For an object that has changed, or has come under fingers: in the next frame those that are down, and that nothing
+  // else holds, press it where they had gone down, and drag it from there.
+  void AskForFingers(Ptr<GameObject> object) { asking.push_back(object); }
 
   float dragThreshold = 10;  // pixels
   // While closed, nothing new can be pressed, scrolled, moved to or submitted. What is held is released as usual.
@@ -74,6 +74,7 @@ class EventSystem : public Object {
   void Press(Pointer& pointer, PointerButton button);
   void Release(Pointer& pointer, PointerButton button);
   void Drag(PointerEvent& event);
+  void GiveFingers(const Ptr<GameObject>& object);
   void Remove(int id);
   PointerHit FindTopmost(Vector2 point) const;
   static PointerHit FindHit(Vector2 point, const Ptr<GameObject>& object);
@@ -81,6 +82,7 @@ class EventSystem : public Object {
 
   std::vector<Report> reports;
   std::vector<std::unique_ptr<Pointer>> pointers;
+  std::vector<Ptr<GameObject>> asking;  // for fingers
   Ptr<GameObject> selectedObject;
   bool isSelecting = false;
   bool isSelectionWaiting = false;  // somebody asked for another one while it was changing
