@@ -156,12 +156,20 @@ def lamps_behind_reeds(px, py):
     return (*paint, round(alpha * (1 - reeds(px, py)[3] / 255)))
 
 
+def beam(x, y):
+    """Of a lighthouse, 640 by 160: it grows wider and fades from the left to the right."""
+    way, wide = x / 640, 5 + 70 * x / 640
+    across = max(0, 1 - abs(y - 79.5) / wide)
+    return (255, 214, 140, round(150 * (1 - way) ** 1.4 * across ** 1.5))
+
+
 def main():
     content = Path(__file__).resolve().parents[2] / 'content'
     for name, pixel in (('Night', night), ('Tower', tower), ('Reeds', reeds)):
         png.write(content / f'GamePlay/Map/Art/{name}Picture.png', WIDTH, HEIGHT, pixel)
     png.write(content / 'Plot/Art/LampsPicture.png', WIDTH, HEIGHT, lamps)
     png.write(content / 'UI/Art/BackdropLampsPicture.png', WIDTH, HEIGHT, lamps_behind_reeds)
+    png.write(content / 'UI/Art/BeamPicture.png', 640, 160, beam)
     png.write(content / 'UI/Art/BackdropPicture.png', WIDTH * 4 // 3, HEIGHT * 4 // 3, everything)
 
 

@@ -258,6 +258,16 @@ TEST_F(Stairwell, HasFloorsThatCanBeWonWhoeverWaitsThere) {
   }
 }
 
+// It goes on from floor to floor, and shines in the lobby.
+TEST_F(Stairwell, KeepsTheNightOnWhichAllIsLit) {
+  play.Script(
+      "fight = require('lib/fight'); runs = require('lib/runs'); mode.isWon = true; heat = {1: 2, 2: 2};"
+      "fight.goOnWith({where: 'lantern', oils: [], heat}); fight.reward(); fight.goOnWith(runs.saved('stairwell'))");
+  EXPECT_FALSE(play.Script<bool>("require('lib/heat').isBeaconLit()"));
+  play.Script("fight.reward()");
+  EXPECT_TRUE(play.Script<bool>("require('lib/heat').isBeaconLit()"));
+}
+
 TEST_F(Stairwell, HasGratingsThatFallWhenTheirWinchIsStruck) {
   play.Script(
       "fight = require('lib/fight'); fight.goOnWith({where: 'guardroom', oils: []}); "

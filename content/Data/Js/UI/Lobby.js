@@ -75,6 +75,7 @@ exports.default = class Lobby extends Window {
     super.open();
     if (!last) this.lookForFriends();
     this.find('Backdrop/Picture/Lamps').gameObject.SetActive(stories.areTold);
+    this.find('Backdrop/Picture/Lamps/Beam').gameObject.SetActive(heat.isBeaconLit());
     const from = last, goal = saves.active().get('ferry') ? 'Menu/Fens' : 'Menu/Story';  // where the story goes on
     const onward = Object.keys(runsWait).find(path => runs.saved(runsWait[path])) ?? goal;
     for (const path of Object.keys(this.clicks).filter(isInMenu)) this.lead(path, path === onward);

@@ -1,10 +1,11 @@
 // The way to the tower, and home again: a film, the crossing, and what the ferrywoman says. Film and crossing can be skipped.
 
 const flow = require('lib/flow');
+const heat = require('lib/heat');
 const heroes = require('lib/heroes');
 const saves = require('lib/saves');
 const stories = require('lib/stories');
-const {Window} = require('lib/window');
+const {Window, translate} = require('lib/window');
 
 const {SonavoxAudioAssist, SonavoxAudioManager, SonavoxAudioWave, SonavoxAudioWaveObject, SonavoxMovieAssistUI} = CS.Moxa.Sonavox;
 const {TLDialogData} = CS.CustomTimeline;
@@ -155,7 +156,7 @@ exports.default = class Plot extends Window {
     this.show('Talk', false);
     this.show('End', true);
     this.nameSubmit('prompt.choose');
-    this.setText('End/News', heroes.tell(heroes.unmet()));
+    this.setText('End/News', heroes.tell(heroes.unmet()) || (heat.isBeaconLit() ? translate('plot.end.beacon') : ''));
     return () => {};
   }
 

@@ -36,6 +36,7 @@ function win({BaseID: hero}, {level}) {
 
 // The tower is lit for all heroes.
 const hardestTower = () => saves.active().get('towerNight', 0);
+const isBeaconLit = () => hardestTower() === most();  // it turns over the lake from then on
 function keepTower({level}) { saves.active().set('towerNight', Math.max(level, hardestTower())); }
 
 class Heat {
@@ -55,4 +56,4 @@ class Heat {
   }
 }
 
-module.exports = {isOpen, kinds, chosen, levelOf, raise, most, hardest, tellHardest, win, hardestTower, keepTower, Heat};
+module.exports = {isOpen, kinds, chosen, levelOf, raise, most, hardest, tellHardest, win, hardestTower, isBeaconLit, keepTower, Heat};
