@@ -282,6 +282,20 @@ TEST_F(Stairwell, HasGratingsThatFallWhenTheirWinchIsStruck) {
   play.Until([&] { return play.Script<bool>("mode.isReady"); });
 }
 
+TEST_F(Stairwell, LeadsToAHallWhoseLampsDazeTheStorm) {
+  play.Script(
+      "fight = require('lib/fight'); fight.goOnWith({where: 'lantern', oils: []}); require('lib/flow').enter('SceneFight')");
+  play.Until([&] { return Play::TopWindow() == "Fight" && play.Script<bool>("Boolean(fight.mode.boss)"); });
+  play.Script("mode = fight.mode; storm = mode.boss; storm.Attr.SetHP(CS.BattleUtils.GetFpForTS(400)); go(-10.5, 0)");
+  play.Until([&] { return play.Script<int>("mode.out.length") == 2; });
+  Play::Press(Plexin::KeyCode::J);
+  play.Until([&] { return play.Script<bool>("storm.BuffMgr.BuffExist('unaware')"); });
+  EXPECT_EQ(play.Script<int>("mode.out.length"), 1);
+  play.Script("hit(storm); hit(storm)");
+  play.Until([&] { return play.Script<bool>("!mode.boss"); });
+  EXPECT_EQ(play.Script<int>("mode.out.length"), 0) << "they burn again";
+}
+
 // Whoever has fallen may not hold the stairs any more; then one walks to them.
 TEST_F(Stairwell, LeadsToTheNextFloorAndOnFromThere) {
   for (const std::string before : {"stairwell", "landing"}) {

@@ -12,7 +12,7 @@ const modes = {
   SceneLobby: 'LobbyMode', SceneWait: 'WaitMode', ScenePvpBoss: 'BossRushMode', ScenePvpBreed: 'TeamFensMode', ScenePvp: 'ArenaMode',
 };
 
-const floors = {landing: 'WaterlineMode', guardroom: 'GuardroomMode', cellar: 'CellarMode'};  // with rules of their own
+const floors = {landing: 'WaterlineMode', guardroom: 'GuardroomMode', lantern: 'LanternMode', cellar: 'CellarMode'};  // with rules of their own
 
 const callbacks = {
   JsBattleInit: 'init', JsBattleExit: 'exit', JsBattleExitStage: 'leaveStage', JsBattleEnterStage: 'enterStage',

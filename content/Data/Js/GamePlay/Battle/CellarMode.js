@@ -2,17 +2,12 @@
 
 const FightMode = require('GamePlay/Battle/FightMode').default;
 const heroes = require('lib/heroes');
+const {show} = require('lib/lamps');
 const sounds = require('lib/sounds');
 const {translate} = require('lib/window');
 
 const lamps = ['Lamp0', 'Lamp1', 'Lamp2'];
 const mothHeight = 4.6;
-const dark = new CS.Color(0.3, 0.36, 0.36, 1);
-
-function dim(lamp) {
-  lamp.Find('Light').gameObject.SetActive(false);
-  lamp.GetComponent(CS.SpriteRenderer).color = dark;
-}
 
 exports.default = class CellarMode extends FightMode {
   air = 'sfx_cellar_loop';
@@ -21,7 +16,7 @@ exports.default = class CellarMode extends FightMode {
 
   beginDark() {
     this.lit = lamps.map(name => CS.GameObject.Find(name).transform);
-    dim(CS.GameObject.Find('ChestLamp').transform);  // no blow reaches it
+    show(CS.GameObject.Find('ChestLamp').transform, false);  // no blow reaches it
     Object.assign(this, {progress: 'cellar.dark', countsLeft: false, wave: 0, waveCount: lamps.length, lingers: 1});  // first he tells it himself
     this.drawMoths();
   }
@@ -64,7 +59,7 @@ exports.default = class CellarMode extends FightMode {
     this.wave++;
     if (this.lit.length === 0) Object.assign(this, {countsLeft: true, waveCount: 0});  // now it is up to those who still fly
     this.drawMoths();
-    dim(lamp);
+    show(lamp, false);
     sounds.play('sfx_ice');
   }
 };

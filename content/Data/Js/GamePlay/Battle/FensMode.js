@@ -13,6 +13,7 @@ const {player} = require('lib/files');
 const {harden, isAsleep} = require('lib/foes');
 const heat = require('lib/heat');
 const heroes = require('lib/heroes');
+const lamps = require('lib/lamps');
 const lore = require('lib/lore');
 const meeting = require('lib/meeting');
 const narrator = require('lib/narrator');
@@ -49,7 +50,7 @@ const kinds = CS.EExploreDungeonRoomDetailType;
 const withLamp = [kinds.Normal, kinds.EliteJump, kinds.RestJump, kinds.GambleJump, kinds.ShopJump, kinds.BigBossJump];
 const withoutOil = [kinds.RestJump, kinds.ShopJump];  // they have something else
 const {EHeatPunishType: Punish, EHeatEffectType: Grant} = CS;
-const lamp = {prefab: 'GamePlay/Map/Element/Prefab/Fens/Lamp', dark: new CS.Color(0.3, 0.36, 0.36, 1), lit: new CS.Color(1, 1, 1, 1)};
+const lampPrefab = 'GamePlay/Map/Element/Prefab/Fens/Lamp';
 const flare = 1.5;      // seconds in which a lamp flares up, and nothing covers it
 const wayToLast = 900, triumph = 4500;  // milliseconds, until the picture is at the last one, and until the result covers it
 const rest = 3;  // seconds without enemies, until the fallen get up
@@ -158,7 +159,7 @@ exports.default = class FensMode extends FightMode {
   // Where its stage has room for it now: a saved one may have been built otherwise.
   placeLamp({GlobalRect: {x, y}, ModelBrief}) {
     const [at] = [...ModelBrief.GetMapObjsByType(CS.MapObjectType.TransPoint)];
-    return this.furnish(lamp.prefab, {x: x + at.x, y: y + at.y});
+    return this.furnish(lampPrefab, {x: x + at.x, y: y + at.y});
   }
 
   furnish(prefab, {x, y}) {
@@ -191,9 +192,8 @@ exports.default = class FensMode extends FightMode {
   }
 
   showLamp(room) {
-    const place = this.lamps.get(room), isLit = !this.dark.has(room), {WorldMgr: world} = this.battle;
-    place.GetComponent(CS.SpriteRenderer).color = isLit ? lamp.lit : lamp.dark;
-    place.Find('Light').gameObject.SetActive(isLit);
+    const isLit = !this.dark.has(room), {WorldMgr: world} = this.battle;
+    lamps.show(this.lamps.get(room), isLit);
     world.GetRoomModelById(room).SaveData.TransferPointActivate = isLit;
     world.MiniMap?.SetRoomMarkerStatus(room, CS.MinimapRoomMarkerStatus.Normal);
   }
@@ -214,7 +214,7 @@ exports.default = class FensMode extends FightMode {
     if (!this.springMark) {
       const {x, y} = this.springPlace, place = new CS.Vector2(x - GlobalRect.x, y - GlobalRect.y + spring.above);
       this.springMark = map.AddMarker(map.FindByRoomId(RoomId), place, CS.WorldMinimapMarkerType.None);
-      this.springMark.SetIcon('UI/Atlas/Fight/Fight', 'ImgMapSpring', lamp.lit);
+      this.springMark.SetIcon('UI/Atlas/Fight/Fight', 'ImgMapSpring', lamps.lit);
     }
     this.springMark.gameObject.SetActive(this.spring.left > 0);
   }

@@ -39,7 +39,7 @@ exports.default = class FightMode {
   way = '';       // a text that tells where it leads on
   lingers = 0;    // seconds since nothing else is left to do
   air = '';       // what the place sounds like
-  song = require('lib/fight').place === 'lantern' ? 'bgm_tower' : 'bgm_fight';
+  song = 'bgm_fight';
   ground = 'stone';  // and steps on it
   peace = untilCalm;  // seconds since an enemy was after somebody
   danger = 'fight';   // the music until then

@@ -3,6 +3,7 @@
 const FloorMode = require('GamePlay/Battle/FloorMode').default;
 const {addBuff} = require('lib/buffs');
 const heroes = require('lib/heroes');
+const lamps = require('lib/lamps');
 const sounds = require('lib/sounds');
 const {showTip} = require('lib/tips');
 const {translate} = require('lib/window');
@@ -15,7 +16,6 @@ const below = {x: 1.3, y: 3};
 const weight = {hero: 15, boss: 0.1, others: 0.6};  // hit points; shares of their life
 const dazed = 1.5;
 const told = 5;  // seconds, when the name of the place is gone
-const ready = new CS.Color(1, 1, 1, 1), busy = new CS.Color(0.45, 0.5, 0.5, 1);
 
 function heightAt(time) {
   if (time < creaks) return raised - 0.1 * Math.abs(Math.sin(40 * time));
@@ -42,21 +42,16 @@ exports.default = class GuardroomMode extends FloorMode {
     const before = this.time;
     this.time += milliseconds / 1000;
     if (before < lands && this.time >= lands) this.land();
-    if (this.isReady) this.showWinch();
+    if (this.isReady) lamps.show(this.winch, true);
     for (const grating of this.gratings) grating.position = new CS.Vector3(grating.position.x, heightAt(this.time), 0);
   }
 
   release() {
     this.hasReleased = true;
     this.time = 0;
-    this.showWinch();
+    lamps.show(this.winch, false);
     sounds.play('sfx_gate');
     for (const grating of this.gratings) this.playEffect('monster/bolt_mark', grating, false, -raised);
-  }
-
-  showWinch() {
-    this.winch.GetComponent(CS.SpriteRenderer).color = this.isReady ? ready : busy;
-    this.winch.Find('Light').gameObject.SetActive(this.isReady);
   }
 
   land() {
