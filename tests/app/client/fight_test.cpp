@@ -217,6 +217,13 @@ TEST_F(Fights, AreSeenThroughTheirDisplay) {
   EXPECT_FALSE(play.Script<bool>("isFaint('Hero')"));
   EXPECT_FALSE(hides("Wave", "0.5, 0.5")) << "it comes back";
   EXPECT_FALSE(hides("Hero", "0.15, 0.9")) << "one's life can always be read";
+
+  play.Script("require('lib/touch').set(true)");
+  play.Until([] { return Play::TopWindow() == "TouchInput"; });
+  play.Script("display = CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Surface')");
+  EXPECT_TRUE(hides("Attack/Circle", "0.93, 0.12"));
+  EXPECT_FALSE(hides("Attack/Circle", "0.5, 0.5"));
+  play.Script("require('lib/touch').set(false)");
 }
 
 TEST_F(Fights, GiveEachHeroALight) {

@@ -5,7 +5,7 @@ const {plane} = require('lib/plane');
 const {UIUtility} = CS.Moxa.UI;
 
 const half = 0.8, aboveHead = 0.8;  // of a body, and what stands above it, in units
-const faint = {Hero: 0.7, Partner: 0.7}, usual = 0.25;  // what is left of them; one's life can be read all the same
+const faint = {Hero: 0.7, Partner: 0.7, Circle: 0.45, Hexagon: 0.45}, usual = 0.25;  // what is left of them; one's life can be read all the same, and buttons found
 const pace = 4;                     // how much of it changes in a second
 const glance = 0.1;                 // seconds between two looks
 
