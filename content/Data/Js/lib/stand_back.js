@@ -6,14 +6,16 @@ const {UIUtility} = CS.Moxa.UI;
 
 const half = 0.8, aboveHead = 0.8;  // of a body, and what stands above it, in units
 const faint = {Hero: 0.7, Partner: 0.7, Circle: 0.45, Hexagon: 0.45}, usual = 0.25;  // what is left of them; one's life can be read all the same, and buttons found
+const edge = {Circle: 45, Hexagon: 45};  // who stands on the ground beside a button only touches it
 const pace = 4;                     // how much of it changes in a second
 const glance = 0.1;                 // seconds between two looks
 
 function isAnyBehind(part, bodies, camera) {
-  const place = plane(at => UIUtility.WorldToUIPos(camera, at, part)), {x: left, y: bottom, width, height} = part.rect;
-  return bodies.some(({x, y, top}) => {
-    const low = place(x - half, y), high = place(x + half, top + aboveHead);
-    return low.x < left + width && high.x > left && low.y < bottom + height && high.y > bottom;
+  const place = plane(at => UIUtility.WorldToUIPos(camera, at, part)), {x, y, width, height} = part.rect, rim = edge[part.name] ?? 0;
+  const left = x + rim, right = x + width - rim, bottom = y + rim, top = y + height - rim;
+  return bodies.some(body => {
+    const low = place(body.x - half, body.y), high = place(body.x + half, body.top + aboveHead);
+    return low.x < right && high.x > left && low.y < top && high.y > bottom;
   });
 }
 
