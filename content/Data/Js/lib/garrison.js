@@ -16,7 +16,7 @@ const moods = [
   {name: 'few', life: 0.5, bite: 0.2, count: 0.6},
 ];
 const bossNight = {bite: 0.2, life: 0.3};  // how much of it bosses feel, who bite hard by themselves
-const crowding = 0.5;  // how much of the night's crowds comes at once, where there is a single room
+const crowding = 0.3;  // how much of the night's crowds comes at once, where there is a single room
 const beam = 901230;
 
 const drawMood = hasWaves => draw(moods.filter(({count}) => hasWaves || !count), () => 1);
