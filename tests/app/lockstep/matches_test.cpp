@@ -196,6 +196,21 @@ TEST_F(Matches, KeepALampLitForWhoComesBack) {
   EXPECT_NE(match.StatesOf("2").rbegin()->second.find("\twave 1\t"), std::string::npos);
 }
 
+// Nobody has to beat the first half of it again.
+TEST_F(Matches, LeaveABossAsWoundedAsItWas) {
+  constexpr uint32_t isThere = 300;
+  Match match("ScenePvpBoss", {});
+  for (const char* seat : {"1", "2"})
+    match.Start(seat, {{"ASKED", "for (const {Attr} of mode.monsters) Attr.SetHP(CS.BattleUtils.GetFpForTS(77))"}});
+  match.WaitForStep("2", isThere);
+  match.BringBack("2");
+  match.WaitForStep("2", match.LastStepOf("1") + isThere);
+  match.ExpectEqual("1", "2");
+  const std::string left = Format(".hp {0}\t", Fp(77).value);
+  EXPECT_TRUE(
+      std::ranges::any_of(match.StatesOf("2"), [&](const auto& one) { return one.second.find(left) != std::string::npos; }));
+}
+
 // Who comes back twice, the second time just when the first one of those who know the state has lost power.
 TEST_F(Matches, BringBackOneWhileAnotherIsLost) {
   constexpr uint32_t lost = 150;
