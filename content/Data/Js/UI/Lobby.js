@@ -63,7 +63,7 @@ exports.default = class Lobby extends Window {
     for (const path of Object.keys(this.clicks).filter(isInMenu)) this.link(path, {selectOnRight: 'Book'});
     this.linkColumn(['Page', 'Book'], {selectOnRight: 'Hero/Next'});
     this.linkColumn(['Hero/Next', 'Hero/Skin']);
-    this.link('Hero/Next', {selectOnLeft: 'Book'});  // to the right comes the next one
+    this.link('Hero/Next', {selectOnLeft: 'Book', selectOnRight: 'Hero/Skin'});
     this.link('Hero/Skin', {selectOnLeft: 'Hero/Next'});
     this.link('Menu/Story', {selectOnUp: 'Question'});
     this.link('Question', {selectOnDown: 'Menu/Story', selectOnRight: 'Book'});
@@ -206,7 +206,7 @@ exports.default = class Lobby extends Window {
 
   // What a hero can do, or what opens him.
   introduce(hero) {
-    const skill = fill('list.colon', `**${translate(`skill.${hero}`)}**`, translate(`skill.${hero}.text`));
+    const skill = heroes.tellSkill(hero, name => `**${name}**`);
     return `# ${translate(`hero.${hero}`)}\n${heroes.isOpen(hero) ? skill : translate(`hero.${hero}.way`)}`;
   }
 

@@ -189,6 +189,7 @@ exports.default = class Lounge extends TipsWindow {
   nextHero(step) {
     heroes.chooseShared(after(heroes.shared(), heroes.all(), step));
     this.change();
+    this.tips.show(`<size=75%>${heroes.tellSkill(heroes.shared())}`, 8);
   }
 
   changeName() {

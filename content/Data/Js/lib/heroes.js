@@ -44,6 +44,8 @@ const unmet = () => open().filter(id => !met().includes(id));
 function meet(id) {
   if (!met().includes(id)) saves.active().set('met', [...met(), id]);
 }
+// What each can do
+const tellSkill = (id, mark = name => name) => fill('list.colon', mark(translate(`skill.${id}`)), translate(`skill.${id}.text`));
 const tell = (news, key = news.length > 1 ? 'heroes.new' : 'hero.new') => (news.length > 0 ? fill(key, list(news.map(id => translate(`hero.${id}`)))) : '');
 
 function chosen() {
@@ -100,7 +102,7 @@ const strikes = ({ActionMgr, Position: at}, {x, y}) =>
   ActionMgr.CurrentActionName.startsWith('attack') && Math.abs(x - at.x) < reach.x && Math.abs(y - at.y) < reach.y;
 
 module.exports = {
-  reach, strikes, endow, awaken, steel, glow, life, strengths, all, open, unmet, meet, tell, skins, chosen, shared, partner, skinOf, skinId, show,
+  reach, strikes, endow, awaken, steel, glow, life, strengths, all, open, unmet, meet, tell, tellSkill, skins, chosen, shared, partner, skinOf, skinId, show,
   isOpen: id => isOpen[id](),
   isResting: ({ActionMgr}) => ActionMgr.CurrentActionName === 'stand',
   choose(id) { player().set('Hero', id); },
