@@ -27,7 +27,7 @@ const input = () => CS.GameInputManager.Instance;
 const shared = {ScenePvpBoss: 'bosses', ScenePvpBreed: 'fens', ScenePvp: 'arena'};  // what several devices play there
 const whileFighting = ['Hero', 'Partner', 'Boss', 'Skills', 'BothSkills', 'Combo', 'Friends', 'Shouts', 'Unseen', 'Landmarks', 'Wave', 'Delay', 'Pause', 'Menu'];  // of no use before or after
 const commands = {Attack: 'Attack', Skill1: 'Skill', Dash: 'Dash', Jump: 'Jump'};  // by the groups of skills that they start
-const fading = ['Hero', 'Partner', 'Boss', 'Wave', 'Pause', 'Skills', 'BothSkills/First', 'BothSkills/Second', 'FoggedMap', 'Friends', 'Shouts'];  // where somebody is behind them
+const fading = ['Hero', 'Partner', 'Boss', 'Wave', 'Pause', 'Skills', 'BothSkills/First', 'BothSkills/Second', 'FoggedMap', 'MinimapWidget/Place', 'Friends', 'Shouts'];  // where somebody is behind them
 const rows = {one: ['Skills'], both: ['BothSkills/First', 'BothSkills/Second']};   // of skills, by player
 const countsLinger = 4, heartbeat = 0.9, warning = 5;  // seconds
 const lowEdge = 130;  // from the middle of the picture up: what stands below it begins under the heroes' feet

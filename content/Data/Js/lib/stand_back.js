@@ -5,7 +5,8 @@ const {plane} = require('lib/plane');
 const {UIUtility} = CS.Moxa.UI;
 
 const half = 0.8, aboveHead = 0.8;  // of a body, and what stands above it, in units
-const faint = {Hero: 0.7, Partner: 0.7, Circle: 0.45, Hexagon: 0.45}, usual = 0.25;  // what is left of them; one's life can be read all the same, and buttons found
+const map = 'Place';  // the one that lies over the others when it is open
+const faint = {Hero: 0.7, Partner: 0.7, Circle: 0.45, Hexagon: 0.45, [map]: 0.45}, usual = 0.25;  // what is left of them; one's life can be read all the same, and buttons found
 const edge = {Circle: 45, Hexagon: 45};  // who stands on the ground beside a button only touches it
 const pace = 4;                     // how much of it changes in a second
 const glance = 0.1;                 // seconds between two looks
@@ -31,7 +32,7 @@ exports.StandBack = class StandBack {
 
   update(seconds, {battle, team, players = team.map(hero => ({hero})), monsters}, isCovered) {
     this.wait -= seconds;
-    if (isCovered) for (const one of this.parts) one.aim = 0;
+    if (isCovered) for (const one of this.parts) one.aim = Number(one.part.name === map);
     else if (this.wait <= 0) this.look(battle.CameraDirector?.MainCamera, [...players.map(({hero}) => hero), ...monsters]);
     for (const {group, aim} of this.parts) {
       const {alpha} = group;
