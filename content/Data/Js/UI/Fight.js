@@ -105,6 +105,8 @@ exports.default = class Fight extends Window {
     const {hasBegun, partner, isWithOthers, isArena, players = []} = fight.mode, isTeam = partner || (isWithOthers && !isArena);
     this.rows = partner ? rows.both : rows.one;
     this.texts['Combo/Kills/What'] = isTeam ? 'fight.unhurt.team' : 'fight.unhurt';
+    this.texts['MinimapWidget/Confirm'] = isWithOthers ? 'map.travel.all' : 'map.travel';
+    this.find('MinimapWidget/Confirm').GetComponent(CS.ButtonAction).InputTag = this.texts['MinimapWidget/Confirm'];
     super.open();
     this.showFight(true);
     this.standBack.begin();
