@@ -19,6 +19,7 @@
 #include "net/fight_server/fight_svr.h"
 #include "net/lockstep/connection_control.h"
 #include "net/rest/rest_manager.h"
+#include "net/transport/message_body.h"
 
 namespace zarn {
 namespace {
@@ -157,11 +158,11 @@ TEST(Hosts, MeetFriendsBetweenMatches) {
   Host host;
   engineRandom.seed(1);
   const std::string code = host.manager->OpenLounge();
-  const auto visit = [&](const std::string& scene, bool begins) {
-    const Task<std::string> answer = host.manager->VisitLounge(scene, begins);
+  const auto hear = [&](const Task<std::string>& answer) {
     EXPECT_TRUE(host.Until([&] { return answer.IsCompleted(); }));
     return answer.Result();
   };
+  const auto visit = [&](const std::string& scene, bool begins) { return hear(host.manager->VisitLounge(scene, begins)); };
   EXPECT_EQ(visit("ScenePvp", true), "");
   EXPECT_EQ(PvpDefine::ls_info->roomID, "") << "nobody plays alone";
   {
@@ -170,11 +171,15 @@ TEST(Hosts, MeetFriendsBetweenMatches) {
     host.manager->OwnCode = own;
   }
   EXPECT_EQ(host.manager->OpenLounge(), code) << "it is open";
+  EXPECT_EQ(hear(host.manager->KeepSeat()), "");
+  EXPECT_EQ(NetModule::ReadBody<fight::SeatRsp>(host.manager->LoungeAsSeen()).seats_size(), 2)
+      << "who reads a result learns who waits";
   EXPECT_EQ(visit("ScenePvp", true), "");
   EXPECT_EQ(FightSvrManager::MatchScene, "ScenePvp");
   EXPECT_NE(PvpDefine::ls_info->roomID, "");
   host.manager->StopFightServerByQuonn();
   EXPECT_EQ(visit("ScenePvp", false), "Join_Closed");
+  EXPECT_EQ(hear(host.manager->KeepSeat()), "Join_Closed");
   engineRandom.seed(1);
   EXPECT_EQ(host.manager->HostFight("ScenePvpBoss", 2), code) << "also after a start anew";
   EXPECT_EQ(PvpDefine::NetProtocol, "Rdp") << "rooms of the services are better served by it";
