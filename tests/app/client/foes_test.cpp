@@ -41,6 +41,20 @@ TEST_F(Foes, HeronsStrikeAtWhatMoves) {
   keyboard->SetButton(static_cast<int>(KeyCode::A), false);
 }
 
+// A crowd that strikes at once takes no more than one of them.
+TEST_F(Foes, MothsHurtNobodyTogether) {
+  const auto lost = [&](int count) {
+    play.Script("hero.Attr.SetHPToMax(); for (let left = " + std::to_string(count) +
+                "; left > 0; left--) { meet('Moth'); foe.AI.StopAI(); foe.PositionFp = point(hero.Position.x + 2, 1.55);"
+                "foe.TargetMgr.SetTarget(hero); foe.ActionMgr.ChangeAction('swoop'); }");
+    Play::Step(90);
+    return play.Script<float>("CS.BattleUtils.GetFloatForTS(hero.Attr.MaxHp) - CS.BattleUtils.GetFloatForTS(hero.Attr.HP)");
+  };
+  const float one = lost(1);
+  EXPECT_GT(one, 0);
+  EXPECT_EQ(lost(3), one);
+}
+
 // Else nothing would happen to who stays below a ledge.
 TEST_F(Foes, MosslingsBiteNobodyBelowThemButComeDown) {
   play.Script(

@@ -70,6 +70,13 @@ class Fens : public testing::Test {
                 "CS.WorldMgrUtils.PlayerSelfTeleport(new CS.Vector2(place.x, place.y + 0.05))");
     for (int frame = 0; frame < 90; ++frame) MainLoop::Step(1.0 / 60);
   }
+  void LeaveOnlyTheFarthestLamp() {
+    play.Until([&] { return play.Script<int>("mode.monsters.length") > 0; });
+    KillAll();
+    play.Script(
+        "ways = require('lib/passages'); farness = id => ways.length(world, world.Stages[0].RoomId, id);"
+        "[far] = [...mode.lamps.keys()].sort((one, other) => farness(other) - farness(one)); mode.dark = new Set([far])");
+  }
   // One of this kind
   void FindRoom(const std::string& kind) {
     play.Script("found = world.GetRoomModelsByType(CS.EExploreDungeonRoomDetailType." + kind + ")[0].RoomId");
@@ -104,11 +111,13 @@ TEST_F(Fens, HaveAMapThatStopsTheFightAndLeadsToVisitedRooms) {
 
 TEST_F(Fens, LetPlayersTravelToLampsThatBurnButOutOfNoFight) {
   Enter("Menu/Fens");
+  LeaveOnlyTheFarthestLamp();
   play.Script(
-      "mark = map.Markers[0]; id = mark.Owner.RoomId; mode.dark.delete(id); mode.showLamp(id);"
+      "mark = map.Markers[0]; id = mark.Owner.RoomId; mode.showLamp(id);"
       "world.GetRoomModelById(id).SaveData.Visited = 1; canGo = () => mark.GetComponent(CS.Button).enabled;"
-      "tips = []; CS.Moxa.UI.UIManager.Instance.OnShowTips.add(text => tips.push(text)); mode.wave = 2");
-  play.Until([&] { return play.Script<bool>("tips.includes(require('lib/window').translate('fens.travel'))"); });
+      "tips = []; CS.Moxa.UI.UIManager.Instance.OnShowTips.add(text => tips.push(text))");
+  play.Tap("Choice", "Panel/Second");
+  EXPECT_TRUE(play.Script<bool>("tips.includes(require('lib/window').translate('fens.travel'))")) << "he would rather walk";
   Play::Press(KeyCode::M);
   EXPECT_TRUE(play.Script<bool>("canGo() && !map.Markers[1].GetComponent(CS.Button).enabled"));
   Play::Press(KeyCode::D);
@@ -117,6 +126,16 @@ TEST_F(Fens, LetPlayersTravelToLampsThatBurnButOutOfNoFight) {
   play.Until([&] { return play.Script<bool>("mode.hasCompany()"); });
   Play::Press(KeyCode::M);
   EXPECT_TRUE(play.Script<bool>("map.IsOpenMap && !canGo()"));
+}
+
+TEST_F(Fens, LeadWhoeverHasLitALampToTheNextAndSendSomebodyAfterHim) {
+  Enter("Menu/Fens");
+  LeaveOnlyTheFarthestLamp();
+  play.Until([&] { return play.Script<int>("mode.landmarks.length") > 0; });
+  play.Tap("Choice", "Panel/First");
+  play.Until([&] { return play.Script<bool>("ways.length(world, world.CurrentRoom.RoomId, far) < 50"); });
+  play.Script("CS.WorldMgrUtils.PlayerSelfTeleport(new CS.Vector2(2.9, 2.05)); mode.wave = 2");
+  play.Until([&] { return play.Script<bool>("mode.monsters.some(({GroupID}) => GroupID === 0)"); });
 }
 
 // Rooms sleep beyond 15 units; the widest picture shows more than twice as much.

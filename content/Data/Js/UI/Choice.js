@@ -29,7 +29,8 @@ exports.default = class Choice extends ChoiceWindow {
 
   showTexts() {
     super.showTexts();
-    this.setText('Panel/Title', translate(this.asked.text));
+    const {text: title, note} = this.asked;
+    this.setText('Panel/Title', note ? `${translate(title)}\n<size=70%>${translate(note)}</size>` : translate(title));
     this.asked.choices.forEach(({text, values = [], terms}, place) => {
       const told = fill(text, ...values);
       this.setText(this.rows[place], terms ? `${told}   <size=82%>${terms}</size>` : told);

@@ -36,12 +36,17 @@ exports.Nerves = class Nerves {
     if (isDark && this.left <= low) this.explain();
   }
 
-  // Once, and once more to whoever shares them: a friend's darkness wears them down, too.
-  explain() {
+  // What they are: once, and once more to whoever shares them, since a friend's darkness wears them down, too.
+  learn() {
     const [known, text] = this.heroes.length > 1 ? ['knowsSharedNerves', 'nerves.shared'] : ['knowsNerves', 'nerves'];
-    if (player().get(known)) return;
+    if (player().get(known)) return '';
     player().set(known, true);
-    this.tell(translate(text));
+    return text;
+  }
+
+  explain() {
+    const text = this.learn();
+    if (text) this.tell(translate(text));
   }
 
   tell(text) { showTip(text, 6); }

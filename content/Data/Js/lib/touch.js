@@ -96,7 +96,10 @@ module.exports = {
   },
 
   // A text that names keys, for whoever has none.
-  tell(text, hero) { return this.isShown ? text.replace(/<action=(Skill|Jump|Attack|Dash)>/g, (key, action) => this.sign(action, hero)) : text; },
+  tell(text, hero) {
+    if (!this.isShown) return text;
+    return text.replace(/<action=Map>\s*/, '').replace(/<action=(Skill|Jump|Attack|Dash)>/g, (key, action) => this.sign(action, hero));
+  },
 
   // They make room for a map, too.
   cover(isCovered) { UIManager.Instance.FindWindow('TouchInput')?.gameObject.SetActive(!isCovered); },

@@ -29,7 +29,7 @@ const guards = [  // one for each night, with so many times the life that he has
   {id: 900023, mind: 'Captain', life: 2.6, at: 6},
   {id: 900022, mind: 'Beacon', life: 1.8, at: 6, height: wings},
 ];
-const hunters = [-7, 5, 7].map(at => ({cate: 'fly', at}));  // who come where no lamp is to be lit
+const hunters = {kinds: ['fly', 'small', 'pond'], from: [6, -6, 7.5], few: 2, late: 6};  // who come where no lamp is to be lit: more of them once so many burn
 
 // Where somebody can stand in a room, nearest to there; between rooms it may be nowhere, and he comes through the air.
 function findGround({GlobalRect: {x: left, y: bottom}, Model: {Logic}}, wanted, {x: hero, y}) {
@@ -120,6 +120,7 @@ exports.Trials = class Trials {
   }
 
   hunt(mode) {
-    for (const foe of hunters) send(mode, foe, mode.rooms[0], 0);
+    const cate = draw(hunters.kinds, () => 1), count = mode.wave < hunters.late ? hunters.few : hunters.from.length;
+    for (const at of hunters.from.slice(0, count)) send(mode, {cate, at}, mode.rooms[0], 0);
   }
 };

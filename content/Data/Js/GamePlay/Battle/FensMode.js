@@ -19,6 +19,7 @@ const meeting = require('lib/meeting');
 const narrator = require('lib/narrator');
 const {Nerves} = require('lib/nerves');
 const oils = require('lib/oils');
+const passages = require('lib/passages');
 const {Planks} = require('lib/planks');
 const plunge = require('lib/plunge');
 const question = require('lib/question');
@@ -39,7 +40,7 @@ const apart = 2.5, elbow = 1;  // from whom a film shows to the hero, and to oth
 const lampSight = {x: 7, y: 4};  // from a lamp to who comes to it
 const arrival = 4;  // seconds, until those who are there notice who has come
 const closeUp = 4;  // from the hero to the camera, when a film begins
-const growth = {bite: 1.8, life: 4, guard: 0.7, crowd: 0.3};  // of monsters, until the last lamp; life grows late, as oils do. Its guard bites hard by himself
+const growth = {bite: 1.6, life: 3.6, guard: 0.7, crowd: 0.3};  // of monsters, until the last lamp; life grows late, as oils do. Its guard bites hard by himself
 const dusk = 0.4;  // of a night's heat, before the first lamp burns
 const layout = 'Fens';
 const pool = 'fens';
@@ -55,10 +56,15 @@ const flare = 1.5;      // seconds in which a lamp flares up, and nothing covers
 const wayToLast = 900, triumph = 4500;  // milliseconds, until the picture is at the last one, and until the result covers it
 const rest = 3;  // seconds without enemies, until the fallen get up
 const shaft = 10;  // as wide at most: nobody else has room in it
-const peace = 5, watched = 7;  // seconds on a way that is lit, and lamps, until somebody hunts who goes there
+const peace = 8, lull = 14, watched = 2;  // seconds on a way that is lit, until somebody hunts who goes there, and until others do; lamps before that
+const done = 2;  // seconds, until one means to go on
+const detour = 40;  // units, for which one rather travels
+const wary = 3;  // lamps, after which more foes want to be struck in the right moment, or from behind
 const entrance = [5, 2.05];
 const spring = {id: 1, prefab: 'GamePlay/Map/Element/Prefab/Fens/Spring', above: 2};  // so far above it stands its mark
 const usual = {x: 2.9, y: 2};  // where something stands in a room that has no place for it
+
+const regionsOf = ({Model: {Logic}}) => [...Logic.GetComponentsInChildren(CS.SpawnRegionByPoolAndScore, true)];
 
 exports.default = class FensMode extends FightMode {
   progress = 'fens.rooms';
@@ -91,7 +97,7 @@ exports.default = class FensMode extends FightMode {
   // The fens, anew or as they were left.
   open(left) {
     const world = this.battle.WorldMgr, run = left?.world ? runs.mend(left) : left;
-    Object.assign(this, {here: 0, quiet: 0, hunted: false, litAt: undefined, trials: new Trials(this), daylight: new Daylight(), furniture: []});
+    Object.assign(this, {here: 0, quiet: 0, hunted: false, isGuided: false, litAt: undefined, trials: new Trials(this), daylight: new Daylight(), furniture: []});
     this.heat = new heat.Heat(run?.heat);
     this.saved = run?.world && runs.world(run);
     this.openRooms(world);
@@ -120,16 +126,20 @@ exports.default = class FensMode extends FightMode {
   heatBy(punishment) { return this.heat.punish(punishment) / 100 * (dusk + (1 - dusk) * Math.min(1, 2 * this.rage)); }
 
   // Where more monsters are wanted, a room that wakes is worth more of them, and its regions hold more.
-  crowdRooms({ScoreLogic}) {
+  crowdRooms({ScoreLogic, Stages}) {
     const more = 1 + this.heatBy(Punish.MoreMonster) + growth.crowd * this.rage;
     for (const [kind, score] of Object.entries(scores)) ScoreLogic[kind] = Math.round(score * more);
+    if (this.wave < wary) return;
+    for (const region of Stages.flatMap(regionsOf)) {
+      const {RandCates: some} = region;
+      if (some.Count > 1) region.RandCates = [...some].map(kind => (kind === 'small' ? 'guard' : kind));
+    }
   }
 
   openRooms(world) {
     const most = 1 + this.heat.punish(Punish.MoreMonster) / 100 + growth.crowd;
     this.crowdRooms(world);
     world.InstantiateRoomModelsFromRoomStSave(this.saved?.Rooms ?? this.layOut());
-    const regionsOf = ({Model: {Logic}}) => [...Logic.GetComponentsInChildren(CS.SpawnRegionByPoolAndScore, true)];
     for (const region of world.Stages.flatMap(regionsOf)) region.MaxCount = Math.ceil(region.MaxCount * most);
     const early = this.isFamiliar ? light : light.slice(0, 1);
     for (const region of world.Stages.filter(({SaveData}) => this.isNearStart(SaveData)).flatMap(regionsOf)) region.RandCates = early;
@@ -221,7 +231,10 @@ exports.default = class FensMode extends FightMode {
 
   placeSign(sign) { return new Sign(sign, this.furnish(events.prefab(sign.event), sign)); }
 
-  get landmarks() { return this.signs.flatMap(sign => sign.landmarksFor(this.hero)); }
+  get landmarks() {
+    const signs = this.signs.flatMap(sign => sign.landmarksFor(this.hero));
+    return this.onward ? [...signs, {place: this.onward, text: translate('fens.next'), isHelp: true}] : signs;
+  }
 
   comeToSign() {
     const sign = this.signs.find(one => one.isReachedBy(this.hero));
@@ -261,7 +274,11 @@ exports.default = class FensMode extends FightMode {
     else showTip(translate(this.spring.left > 0 ? 'device.later' : 'device.dry'), 4);
   }
 
-  ask(about) { question.ask(about); }
+  // Whoever is offered calm for the first time reads what it is good for.
+  ask(about) {
+    const isOfNerves = about.choices.some(({gains = []}) => gains.some(({what}) => what === 'event.nerves'));
+    question.ask({...about, note: isOfNerves && this.nerves.learn()});
+  }
 
   layOut() {
     return CS.WorldMgrRandomRoomGen.CreateWorldFromPaintedWorld(layout, new CS.WorldGenInputParams(), this.battle, pool).RoomsStList;
@@ -279,6 +296,7 @@ exports.default = class FensMode extends FightMode {
     if (isWon) this.record = this.keepNight();
     if (!this.isForsaken) this.tale = lore.tell(this);
     if (mayReturn) this.leaveWayBack();
+    else if (!isWon && !this.isShared) this.tale.push(later(() => translate(this.dark.size > 1 ? 'fens.noReturn' : 'fens.unpaid')));
   }
 
   // Nobody who has come so far has to begin anew, as long as he can pay for it.
@@ -401,6 +419,7 @@ exports.default = class FensMode extends FightMode {
     plunge.second(this.hero);
     this.markSpring();
     this.hunt(isDark);
+    this.guide();
     this.listen();
     this.offer();
     this.stopAtSpring();
@@ -425,23 +444,49 @@ exports.default = class FensMode extends FightMode {
 
   // A long way back isn't an empty one, and nobody has to walk it who knows what the map does. Who comes to drink is left alone.
   hunt(isDark) {
-    const isAtSpring = this.rooms.some(({RoomDetailType: kind}) => kind === kinds.RestJump);
-    const isRestless = isDark || isAtSpring || this.hasCompany() || this.offers.length > 0, hasRoom = this.rooms[0]?.GlobalRect.width > shaft;
-    this.quiet = isRestless ? 0 : hasRoom ? this.quiet + 1 : Math.min(this.quiet + 1, peace - 1);
-    if (this.quiet !== peace || this.isOver) return;
-    if (this.wave >= watched && !this.hunted) {
-      this.hunted = true;
-      showTip(translate('fens.hunted'), 4);
-      this.trials.hunt(this);
-    } else if (this.wave >= linked && !this.knowsMap && !player().get('hasTravelled')) {
-      this.knowsMap = true;
-      showTip(translate('fens.travel'), 6);
-    }
+    const isAtSpring = this.rooms.some(({RoomDetailType: kind}) => kind === kinds.RestJump), due = this.hunted ? lull : peace;
+    const isRestless = isDark || isAtSpring || super.isHunted || this.offers.length > 0, hasRoom = this.rooms[0]?.GlobalRect.width > shaft;
+    this.quiet = isRestless ? 0 : hasRoom ? this.quiet + 1 : Math.min(this.quiet + 1, due - 1);
+    if (this.quiet < due || this.isOver || this.wave < watched) return;
+    this.quiet = 0;
+    if (!this.hunted) showTip(translate('fens.hunted'), 4);
+    this.hunted = true;
+    this.trials.hunt(this);
+  }
+
+  // Where it goes on for whoever is done here, also if a burning lamp is much nearer to it
+  guide() {
+    const {WorldMgr: world} = this.battle, here = world.CurrentRoom?.RoomId;
+    this.onward = undefined;
+    if (this.quiet < done || this.isOver || here === undefined) return;
+    const nearest = (from, rooms) => rooms.map(id => ({id, way: passages.length(world, from, id)})).reduce((one, other) => (other.way < one.way ? other : one));
+    const next = nearest(here, [...this.dark].filter(id => !this.isGuarded(id)));
+    this.onward = passages.door(world, here, passages.between(world, here, next.id)[1]);
+    const gate = nearest(next.id, [here, ...this.lamps.keys()].filter(id => !this.dark.has(id)));
+    if (next.way - gate.way >= detour && !this.isGuided) this.offerTravel(gate.id);
+  }
+
+  // Unless something is left to see. Friends aren't taken along unasked.
+  offerTravel(lamp) {
+    const {CurrentRoom: room} = this.battle.WorldMgr;
+    if (this.signs.some(({x, y}) => room.GlobalRect.Contains(new CS.Vector2(x, y))) || !CS.Moxa.UI.UIManager.Instance.IsTopWindow('Fight', true)) return;
+    this.isGuided = true;
+    const tellOfMap = () => { if (!player().get('hasTravelled')) showTip(translate('fens.travel'), 6); };
+    if (this.isShared) return tellOfMap();
+    const {x, y} = this.lamps.get(lamp).position;
+    this.ask({text: 'fens.far', choices: [
+      {text: 'fens.far.travel', isOpen: true, choose: () => this.goTo(x, y + 0.05)},
+      {text: 'fens.far.walk', isOpen: true, choose: tellOfMap},
+    ]});
   }
 
   // By the map.
   travel(x, y) {
     player().set('hasTravelled', true);
+    this.goTo(x, y);
+  }
+
+  goTo(x, y) {
     this.battle.PlayerSelf.PositionFp = CS.BattleUtils.GetFp2ForTS(x, y);
     this.arrive();
   }
@@ -550,7 +595,7 @@ exports.default = class FensMode extends FightMode {
     const model = this.battle.WorldMgr.GetRoomModelById(room), {RoomDetailType: kind} = model;
     this.flareUp(room);
     this.crowdRooms(this.battle.WorldMgr);
-    this.hunted = false;
+    this.hunted = this.isGuided = false;
     this.nerves.breathe();
     if (this.wave === bright) {
       this.team.forEach(heroes.awaken);
