@@ -40,7 +40,7 @@ const apart = 2.5, elbow = 1;  // from whom a film shows to the hero, and to oth
 const lampSight = {x: 7, y: 4};  // from a lamp to who comes to it
 const arrival = 4;  // seconds, until those who are there notice who has come
 const closeUp = 4;  // from the hero to the camera, when a film begins
-const growth = {bite: 1.6, life: 3.6, guard: 0.7, crowd: 0.3};  // of monsters, until the last lamp; life grows late, as oils do. Its guard bites hard by himself
+const growth = {bite: 1.6, life: 3.6, guard: 0.55, crowd: 0.3};  // of monsters, until the last lamp; life grows late, as oils do. Its guard bites hard by himself
 const dusk = 0.4;  // of a night's heat, before the first lamp burns
 const layout = 'Fens';
 const pool = 'fens';
