@@ -185,8 +185,9 @@ const goals = {
   },
   // What its gates want, then the way out.
   stairwell({battle, oil}) {
-    const hasNone = ({id}) => require('GamePlay/Battle/BattleJsExternCall').BattleMorveGetPackageItemNum({id}) === 0;
-    return [oil?.transform.position ?? [{id: 'oil', x: 4, y: 20}, {id: 'key', x: 34.6, y: 12.2}].find(hasNone) ?? battle.DynamicMapMgr.GetKeyPointData('End').Pos];
+    const isMissing = ([id]) => require('GamePlay/Battle/BattleJsExternCall').BattleMorveGetPackageItemNum({id}) === 0;
+    const keyPoint = name => battle.DynamicMapMgr.GetKeyPointData(name).Pos, things = [['oil', {x: 4, y: 20}], ['key', keyPoint('Key')]];
+    return [oil?.transform.position ?? things.find(isMissing)?.[1] ?? keyPoint('End')];
   },
 };
 

@@ -14,15 +14,17 @@ const saves = require('lib/saves');
 const {translate} = require('lib/window');
 
 const ways = {fens: 'stairwell', stairwell: 'landing', landing: 'guardroom', guardroom: 'lantern', lantern: 'cellar'};
+const wells = ['Stairwell/Well2', 'Stairwell/Well'];  // the run's seed decides
 const rounds = {landing: 1, guardroom: 2, lantern: 3};  // of the last phase
 const growth = {bite: 0.15, life: 0.2};  // of monsters, for each level of the oils that one brings
 const warmth = 30;  // hit points, of the ferrywoman's lamp
 const shares = {stairwell: 0.6, landing: 0.2, guardroom: 0.2, lantern: 0.3};  // of it, where they are strong by themselves
-const leaders = {landing: {bite: 0, life: 1.5}, guardroom: {bite: -0.15, life: 0.9}, lantern: {bite: -0.05, life: 0.6}};  // how much harder who has a bar of his own is
+const leaders = {stairwell: {bite: 0, life: -0.2}, landing: {bite: 0, life: 1.5}, guardroom: {bite: -0.15, life: 0.9}, lantern: {bite: -0.05, life: 0.6}};  // how much harder who has a bar of his own is
 const late = 500;  // milliseconds, in which presses are still meant for a window that has closed by itself
 
 let mode, place = 'fight', stage, luggage = [], isWarmed = false, run;
 let night;  // how hot it was in the fens that one comes from
+let guard;  // who stood at the last lamp there
 let otherWay;  // down, which would take the place of one that was left before
 let known;  // heroes who could be played before
 let lead;  // the way in, once the player has said how
@@ -43,7 +45,7 @@ module.exports = {
     luggage = [];
     isWarmed = false;
     run = undefined;
-    night = undefined;
+    night = guard = undefined;
   },
 
   // A window asks first whoever has something to choose.
@@ -86,7 +88,8 @@ module.exports = {
   reward() {
     if (['landing', 'guardroom'].includes(place)) mode.tale = finale.reward(mode.hero, module.exports.heat);
     if (module.exports.leadsOn) {
-      const {levels} = mode.heat ?? module.exports.heat, way = {where: ways[place], isWarmed: isWarmed || mode.isWarmed, heat: levels}, left = runs.saved('stairwell');
+      const {levels} = mode.heat ?? module.exports.heat, left = runs.saved('stairwell');
+      const way = {where: ways[place], isWarmed: isWarmed || mode.isWarmed, heat: levels, guard: mode.trials?.guard.id ?? guard};
       if (place === 'fens' && left && runs.hasBegun(left)) otherWay = way;
       else runs.descend(mode.hero, way);
     }
@@ -149,6 +152,7 @@ module.exports = {
   },
 
   get run() { return run; },  // that goes on
+  get guard() { return guard; },  // of the fens, whom nobody meets again further down
   goOnWith(saved) {
     const {where = 'fens'} = saved;
     module.exports.place = where;
@@ -157,6 +161,7 @@ module.exports = {
     luggage = runs.unpacked(saved.oils);
     isWarmed = Boolean(saved.isWarmed);
     night = saved.heat ?? {};
+    guard = saved.guard;
     drawStage();
   },
 
@@ -166,6 +171,7 @@ module.exports = {
     context.HeroID = run?.hero ?? (CS.GameInputManager.Instance.DualMode ? heroes.shared() : heroes.chosen());
     context.RandSeed = run?.seed ?? 1 + Math.floor(Math.random() * 1e6);
     Object.assign(context, places[place], stage && {Stage: stage});
+    if (place === 'stairwell') context.Stage = wells[context.RandSeed % wells.length];
     const battle = CS.SceneFight.Instance.CreateBattleBase(context);
     module.exports.begin(battle);
     battle.BattlePreCreate();  // the first shots find their bullets made

@@ -16,6 +16,7 @@ const moods = [
   {name: 'few', life: 0.5, bite: 0.2, count: 0.6},
 ];
 const bossNight = {bite: 0.2, life: 0.3};  // how much of it bosses feel, who bite hard by themselves
+const bossMood = 0.4;  // and of what is special there: nobody should meet one who is twice as strong as on another night
 const crowding = 0.3;  // how much of the night's crowds comes at once, where there is a single room
 const beam = 901230;
 
@@ -55,9 +56,9 @@ function manPosts(posts, heat) {
 
 // By the floor, the night, and what the hero has brought. Whoever leads has nobody else with him where it is hot, so he lives longer.
 function rouse(monster, {bite = 0, life = 0, buff}, heat, brought) {
-  const night = monster.TagMgr.HasTag('Boss') ? bossNight : {bite: 1, life: 0};
-  const lives = (1 + life) * (1 + brought.life) * (1 + night.life * more(heat));
-  const harder = {bite: bite + brought.bite + night.bite * heat.punish(Punish.MonsterAtkUp) / 100, life: lives - 1};
+  const [night, mood] = monster.TagMgr.HasTag('Boss') ? [bossNight, bossMood] : [{bite: 1, life: 0}, 1];
+  const lives = (1 + mood * life) * (1 + brought.life) * (1 + night.life * more(heat));
+  const harder = {bite: mood * bite + brought.bite + night.bite * heat.punish(Punish.MonsterAtkUp) / 100, life: lives - 1};
   if (harder.bite !== 0 || harder.life !== 0) harden(monster, harder);
   if (buff) addBuff(monster, buff, forever);
 }

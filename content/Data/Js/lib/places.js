@@ -3,7 +3,7 @@
 module.exports = {
   fight: {Stage: 'Stage01/Practice'},
   fens: {IsWorld: true},  // from here a run leads on
-  stairwell: {UseDynamicMap: true, Stage: 'Stairwell/Well'},
+  stairwell: {UseDynamicMap: true},
   landing: {},
   guardroom: {},
   lantern: {Stage: 'Lantern/Room'},

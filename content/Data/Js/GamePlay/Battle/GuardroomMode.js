@@ -2,6 +2,7 @@
 
 const FloorMode = require('GamePlay/Battle/FloorMode').default;
 const {addBuff} = require('lib/buffs');
+const fight = require('lib/fight');
 const heroes = require('lib/heroes');
 const lamps = require('lib/lamps');
 const sounds = require('lib/sounds');
@@ -15,6 +16,7 @@ const lands = creaks + raised / falling, lifts = lands + 1, isUp = lifts + raise
 const below = {x: 1.3, y: 3};
 const weight = {hero: 15, boss: 0.1, others: 0.6};  // hit points; shares of their life
 const dazed = 1.5;
+const captain = 900023, deputy = {MonsterID: 900022, AI: 'Beacon'};  // for who has beaten the captain in the fens
 const told = 5;  // seconds, when the name of the place is gone
 
 function heightAt(time) {
@@ -24,6 +26,13 @@ function heightAt(time) {
 
 exports.default = class GuardroomMode extends FloorMode {
   time = isUp;  // since the winch was struck
+
+  drawFoes() {
+    super.drawFoes();
+    if (fight.guard !== captain) return;
+    const region = this.battle.MapMgr.CurStageModel.Logic.transform.Find('Commander').GetComponent(CS.SpawnRegion), [post] = region.FixedSpawnList;
+    region.FixedSpawnList = [Object.assign(post.Clone(), deputy)];
+  }
 
   beginStage() {
     super.beginStage();

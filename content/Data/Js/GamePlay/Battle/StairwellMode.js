@@ -19,7 +19,7 @@ const {LanguageChanged} = CS.Localization.LocalizationManager;
 const {RewardType} = CS.GamePlay.BattleGrimhold;
 const {EHeatEffectType: Grant} = CS;
 
-const keeper = 900008, watchman = 900007, ferrywoman = 101401, fixtures = [901220, 901230, watchman];
+const keeper = 900008, watchman = 900007, ferrywoman = 101401, beam = 901230, fixtures = [901220, beam, watchman];
 const gate = 45;  // from here on one stands before it
 const fall = 500;  // milliseconds; then the picture is dark, and soon after he would be gone
 const quiet = 2200;  // after the keeper's end
@@ -138,11 +138,18 @@ exports.default = class StairwellMode extends FightMode {
     const isNear = monster => floorOf(monster) === floorOf(this.hero);
     for (const monster of this.monsters) if (!isNear(monster)) monster.TargetMgr.SetTarget(null);
     this.boss = this.monsters.find(monster => monster.BaseID === keeper && !isAsleep(monster) && isNear(monster)) ?? null;
+    if (this.boss) this.putOutBeam();
     this.greet();
     this.meetFerrywoman();
     this.tellOfKeeper();
     this.plan?.SetFogUpdate(this.fog);  // marks appear where the fog has gone
     super.second();
+  }
+
+  // Whoever fights the keeper has enough to look out for.
+  putOutBeam() {
+    const lens = this.battle.PlayerObjMgr.ActorList.find(({BaseID}) => BaseID === beam);
+    if (lens && lens.ActionMgr.CurrentActionName !== 'out') lens.ActionMgr.ChangeAction('out');
   }
 
   // At the last of these lamps he wakes when he falls, a few times, and can go on from there another day.
@@ -156,7 +163,7 @@ exports.default = class StairwellMode extends FightMode {
   keepWay() {
     const {lamp, beaten, wakings: left, battle} = this, {RandSeed: seed} = battle.BattleContextBase;
     runs.descend(this.hero, {
-      where: 'stairwell', lamp, beaten: [...beaten], time: battle.AccumulatedFightTime, wakings: left, seed, heat: fight.heat.levels,
+      where: 'stairwell', lamp, beaten: [...beaten], time: battle.AccumulatedFightTime, wakings: left, seed, heat: fight.heat.levels, guard: fight.guard,
     });
   }
 
@@ -213,7 +220,7 @@ exports.default = class StairwellMode extends FightMode {
 
   // Then it leads from the top again, with what he has found.
   loseWay() {
-    runs.descend(this.hero, {where: 'stairwell', heat: fight.heat.levels});
+    runs.descend(this.hero, {where: 'stairwell', heat: fight.heat.levels, guard: fight.guard});
     super.die(this.hero);
   }
 
