@@ -69,9 +69,10 @@ TEST_F(Stairwell, HasLampsThatKnowWhoeverFallsOrLeaves) {
     play.Until([&] { return !play.Script<bool>("mode.hero.Attr.IsHPZero") && Hero("Position.x") < 12; });
     EXPECT_FALSE(play.Script<bool>("Boolean(mode.boss)"));
     Go(30, 0);
-    EXPECT_TRUE(play.Script<bool>(
-        "CS.BattleUtils.GetFloatForTS(keeper().Attr.HP) === CS.BattleUtils.GetFloatForTS(keeper().Attr.MaxHp)"))
-        << "he has rested, too";
+    const auto wounds = play.Script<float>(
+        "CS.BattleUtils.GetFloatForTS(keeper().Attr.MaxHp) - CS.BattleUtils.GetFloatForTS(keeper().Attr.HP)");
+    EXPECT_GT(wounds, 20) << "half of them stay";
+    EXPECT_LT(wounds, 50) << "he has rested, too";
   }
   Go(16, 0);
   play.Script("isFirst = ({UniqueId}) => UniqueId === 8; hit(mode.monsters.find(isFirst))");
@@ -179,15 +180,26 @@ TEST_F(Stairwell, LetsThePlayerOutBehindItsKeeperAndStaysKnown) {
 
 // Oil, the lift, the key, the keeper, his light and the way out.
 TEST_F(Stairwell, IsPlayedFromItsTopToItsEnd) {
-  play.Script("bot = require('autoplay'); mode.hero.BuffMgr.AddBuff('2209', 9999, 1, 1, mode.hero, null, 0, null)");
-  play.Until(
-      [&] {
-        if (Play::TopWindow() == "Fight") play.Script("bot.explore()");
-        else if (Play::TopWindow() == "Oils") play.Script("bot.tap('Oils', 'Panel/First')");
-        return play.Script<bool>("mode.isOver ?? false");
-      },
-      4);
-  EXPECT_TRUE(play.Script<bool>("mode.isWon"));
+  play.Script("fight = require('lib/fight'); bot = require('autoplay'); stages = new Set()");
+  for (const int seed : {413733, 413734}) {  // things lie elsewhere
+    play.Script("last = fight.mode; fight.goOnWith({where: 'stairwell', seed: " + std::to_string(seed) +
+                ", oils: []}); require('lib/flow').enter('SceneFight')");
+    play.Until([&] {
+      return Play::TopWindow() == "Fight" && play.Script<bool>("fight.mode !== last && Boolean(fight.mode.hero)");
+    });
+    play.Script(
+        "mode = fight.mode; stages.add(mode.battle.BattleContextBase.Stage);"
+        "mode.hero.BuffMgr.AddBuff('2209', 9999, 1, 1, mode.hero, null, 0, null)");
+    play.Until(
+        [&] {
+          if (Play::TopWindow() == "Fight") play.Script("bot.explore()");
+          else if (Play::TopWindow() == "Oils") play.Script("bot.tap('Oils', 'Panel/First')");
+          return play.Script<bool>("mode.isOver ?? false");
+        },
+        4);
+    EXPECT_TRUE(play.Script<bool>("mode.isWon")) << seed;
+  }
+  EXPECT_EQ(play.Script<int>("stages.size"), 2);
 }
 
 TEST_F(Stairwell, IsFlooded) {

@@ -15,6 +15,7 @@ const level = require('GamePlay/Battle/BattleJsExternCall');
 const {showTip} = require('lib/tips');
 const {fill, translate} = require('lib/window');
 
+const {GetFloatForTS: number, GetFpForTS} = CS.BattleUtils;
 const {LanguageChanged} = CS.Localization.LocalizationManager;
 const {RewardType} = CS.GamePlay.BattleGrimhold;
 const {EHeatEffectType: Grant} = CS;
@@ -34,6 +35,7 @@ exports.default = class StairwellMode extends FightMode {
   air = 'sfx_stairwell_loop';
   song = 'bgm_tower';
   countsLeft = false;  // most wait further down
+  wound = 0;           // the share of his life that the keeper lacks when he wakes
   beaten = [];         // who stay away when the run goes on; the keeper has to open the way again
 
   enterStage() {
@@ -42,6 +44,7 @@ exports.default = class StairwellMode extends FightMode {
     const map = this.battle.DynamicMapMgr, {x, y} = map.GetKeyPointData('Start').Pos, {lamp, beaten = [], time = 0} = fight.run ?? {};
     const posts = [...map.GetAllDynamicMonsterData()], absent = this.drawFoes(posts);
     this.wakings = fight.run?.wakings ?? wakings;
+    this.wound = fight.run?.wound ?? 0;
     this.lamp = lamp;
     this.beaten = [...beaten];
     this.wave = beaten.length;
@@ -94,6 +97,7 @@ exports.default = class StairwellMode extends FightMode {
     if (!isFoe(actor)) return;
     actor.TargetMgr.SetTarget(this.hero);
     super.spawn(actor);
+    if (actor.BaseID === keeper) actor.Attr.SetHP(GetFpForTS(number(actor.Attr.MaxHp) * (1 - this.wound)));
   }
 
   // Whoever comes near hears him.
@@ -161,9 +165,9 @@ exports.default = class StairwellMode extends FightMode {
   }
 
   keepWay() {
-    const {lamp, beaten, wakings: left, battle} = this, {RandSeed: seed} = battle.BattleContextBase;
+    const {lamp, beaten, wound, wakings: left, battle} = this, {RandSeed: seed} = battle.BattleContextBase;
     runs.descend(this.hero, {
-      where: 'stairwell', lamp, beaten: [...beaten], time: battle.AccumulatedFightTime, wakings: left, seed, heat: fight.heat.levels, guard: fight.guard,
+      where: 'stairwell', lamp, beaten: [...beaten], wound, time: battle.AccumulatedFightTime, wakings: left, seed, heat: fight.heat.levels, guard: fight.guard,
     });
   }
 
@@ -202,9 +206,11 @@ exports.default = class StairwellMode extends FightMode {
     if (!this.isKeeperDown && !this.boss && x > gate && y < 4) showTip(translate('stairwell.keeper'), 2);
   }
 
-  // Whoever was awake waits at his own place again, with all of his life.
+  // Whoever was awake waits at his own place again, with all of his life; the keeper is so large that only half of his wounds close.
   comeBack() {
     if (this.isOver || this.isLeft) return;
+    const met = this.monsters.find(({BaseID}) => BaseID === keeper);
+    if (met) this.wound = (1 - number(met.Attr.HP) / number(met.Attr.MaxHp)) / 2;
     for (const foe of this.monsters) foe.DeactivateOnDeadEnd();
     this.monsters = [];
     this.boss = null;

@@ -94,6 +94,7 @@ module.exports = Mode => class extends Mode {
       this.battle.BattleStart();
       this.beginStage();
     });
+    CS.GameInputManager.Instance?.SetUIActionLock(CS.Moxa.Input.LockFlag.ScriptRequire, false);  // whoever wants to pause can do so on the way in
   }
 
   // The battle moves the heroes, or waits for them to go.
