@@ -85,6 +85,9 @@ TEST(Localization, BreaksLinesBetweenPhrases) {
   parser.LoadModel(R"({"BW2": {"😀": 9}})");  // its two halves in UTF-16
   EXPECT_THAT(parser.Parse("a😀by"), ElementsAre("a😀by")) << "never inside a character";
 
+  parser.LoadModel(R"({"UW4": {"2": 9}})");
+  EXPECT_THAT(parser.Parse("造成22点"), ElementsAre("造成", "22点")) << "never inside a number";
+
   LocalizationManager texts(MakeRef<Texts>("chs", Record("a", "b"), R"({"UW3": {"天": 3}, "BW2": {"天是": 2}})"));
   ASSERT_TRUE(texts.Reload());
   EXPECT_EQ(texts.BudouXlize("今天是"), "<nobr>今天</nobr>\u200B<nobr>是</nobr>\u200B");

@@ -31,6 +31,8 @@ constexpr std::array<Feature, 13> features{{
     {"TW4", 0, 3},
 }};
 
+bool IsOfNumber(char16_t c) { return std::u16string_view(u"0123456789.%").find(c) != std::u16string_view::npos; }
+
 }  // namespace
 
 void BudouXParser::LoadModel(const std::string& modelText) {
@@ -66,6 +68,7 @@ std::vector<std::string> BudouXParser::Parse(const std::string& sentence) const 
   for (int i = 1; i < count; ++i) {
     const auto at = static_cast<size_t>(i);
     if ((units[at] & 0xFC00) == 0xDC00) continue;  // inside a character
+    if (IsOfNumber(units[at - 1]) && IsOfNumber(units[at])) continue;
     int32_t score = base;
     for (const Feature& feature : features) {
       const int first = i + feature.first;
