@@ -14,7 +14,7 @@ namespace {
 
 constexpr int64_t absentAfterMs = 3000;    // who is there asks each second
 constexpr int64_t keepsSeatMs = 60'000;    // for who reads a result, or was cut off
-constexpr int64_t hostMayBeAwayMs = 600'000;
+constexpr int64_t mayBeEmptyMs = 600'000;
 constexpr int64_t waitsForHostMs = 20'000;  // until another one may begin
 constexpr int32_t gatheringMs = 20'000;    // for those who were there when it began
 constexpr int64_t unawareAfterMs = 6000;   // who hasn't asked since doesn't know of it, and won't come
@@ -27,7 +27,8 @@ Lounge::Lounge(const Request& match, std::string key, std::string hostToken, Mak
       usual(std::make_unique<Request>(match)),
       makeMatch(std::move(make)),
       now(std::move(clock)),
-      hostMissedSince(now()) {
+      hostMissedSince(now()),
+      usedAt(now()) {
   seats[0].token = std::move(hostToken);
   seats[0].knownAt = now();
 }
@@ -156,6 +157,9 @@ std::shared_ptr<FightField> Lounge::Begin(const std::string& whatIsPlayed, size_
 
 void Lounge::Update() {
   if (match || IsHere(0)) hostMissedSince = now();
+  for (size_t place = 0; place < seatCount; ++place) {
+    if (match || IsHere(place)) usedAt = now();
+  }
   if (!match) return;
   for (size_t place = 0; place < seatCount; ++place) {
     if (match->Hears(NameOf(place))) seats[place].knownAt = now();
@@ -179,6 +183,6 @@ void Lounge::End() {
   if (match) match->CloseReason = fight::E_Normal;
 }
 
-bool Lounge::IsForsaken() const { return !match && now() - seats[0].knownAt > hostMayBeAwayMs; }
+bool Lounge::IsForsaken() const { return now() - usedAt > mayBeEmptyMs; }
 
 }  // namespace zarn::FightServer

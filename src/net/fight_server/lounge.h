@@ -46,7 +46,7 @@ class Lounge {
   std::shared_ptr<FightField> Begin(const std::string& whatIsPlayed, size_t players = 0);
   void Update();
   void End();  // with its match
-  bool IsForsaken() const;  // by the host
+  bool IsForsaken() const;  // by all
   bool HasSeat(const std::string& token) const { return FindSeat(&Seat::token, token) != seatCount; }
 
  private:
@@ -74,7 +74,7 @@ class Lounge {
   std::string played;
   std::shared_ptr<FightField> match;  // that runs
   int matchCount = 0;
-  int64_t hostMissedSince;
+  int64_t hostMissedSince, usedAt;  // while there is a match, or somebody
   std::set<std::string> sentAway;  // tokens and programs
 };
 

@@ -164,6 +164,8 @@ TEST(Lounges, LetAnotherFriendBeginWhereTheHostStaysAway) {
   bench.lounge.Update();
   EXPECT_EQ(bench.Visit("of 2", "", LoungeBench::Plan("Arena", true)).substr(0, 8), "2 Boss :")
       << "he may be back in a moment";
+  wait(700'000);
+  EXPECT_FALSE(bench.lounge.IsForsaken()) << "friends are still there";
 }
 
 TEST(Lounges, LoseWhomTheHostSendsAway) {

@@ -127,10 +127,11 @@ exports.default = class Lounge extends TipsWindow {
     const {begins} = this;
     this.begins = false;
     this.isAsking = true;
-    const refusal = await lounge.visit(this.leads ? this.game : '', begins);
+    const answer = await lounge.visit(this.leads ? this.game : '', begins);
     this.isAsking = false;
     this.untilVisit = betweenVisits;
     if (this.isLeft) return;
+    const refusal = answer === 'Join_Closed' && this.openAgain() ? '' : answer;
     if (refusal && !returns.includes(refusal)) return this.sendAway(refusal);
     this.learn(lounge.state);
     this.refusal = refusal;
@@ -138,6 +139,13 @@ exports.default = class Lounge extends TipsWindow {
     else if (!refusal && !together.isAway) return this.enter();
     this.showTexts();
     if (this.isBack && this.canBegin) this.showWayOn();
+  }
+
+  // It closes by itself once nobody has been there for long, and its host comes back all the same.
+  openAgain() {
+    if (!this.isHost || !lounge.open()) return false;
+    this.state = lounge.state;
+    return true;
   }
 
   // Where the host has opened the room anew, all come back one after the other.

@@ -57,19 +57,21 @@ const events = {
 
 const tellLate = () => (late.length > 0 ? fill('together.waitsFor', list(late)) : translate('together.waitsForAll'));
 
+const isOpen = window => Boolean(CS.Moxa.UI.UIManager.Instance.FindWindow(window));
 const isHere = ({state}) => state === 'ESS_Here';
 
-// He reads a result, or as the host has gone to the lobby.
+// He reads a result, or as the host does something else.
 function isElsewhere() {
-  if (!lounge.code || CS.Moxa.UI.UIManager.Instance.FindWindow('Lounge')) return false;
-  return (fight.mode?.isConcluded && !fight.mode.isLeft) || (lounge.isHost && CS.Scene.Active().name === 'SceneLobby');
+  if (!lounge.code || isOpen('Lounge')) return false;
+  return (fight.mode?.isConcluded && !fight.mode.isLeft) || (lounge.isHost && !CS.LockStepManager.Instance?.IsActive());
 }
 
 async function askForRoom() {
-  const refusal = await lounge.keepSeat(), {isPlaying, seats: all} = lounge.state, friends = all.filter(isHere).map(({name}) => name);
+  const {isAwaited} = absence, refusal = await lounge.keepSeat(), {isPlaying, seats: all} = lounge.state, friends = all.filter(isHere).map(({name}) => name);
   if (refusal) absence = {news: translate(refusal), isAwaited: false};
   else if (isPlaying) absence = {news: translate('lounge.others'), isAwaited: false};
   else absence = {news: friends.length > 0 ? fill('lounge.waiting', list(friends)) : '', isAwaited: friends.length > 0};
+  if (absence.isAwaited && !isAwaited && !isOpen('Result')) showTip(fill('lounge.waits', list(friends)), 10);
 }
 
 // Who is there, as the host's device knows. Once the match runs, only a host asks: he can begin anew with all.
