@@ -44,9 +44,11 @@ exports.default = class Lounge extends TipsWindow {
     super.open();
     const loss = together.takeLoss();
     if (loss) this.tips.show(translate(loss), 6);
-    if (lounge.takeNewCode()) this.tips.show(translate('lounge.newCode'), 10);
+    this.tellNewCode();
     if (lounge.code && together.isNameless) CS.Moxa.UI.UIManager.Instance.AcquireWindow('Name');
   }
+
+  tellNewCode() { if (lounge.takeNewCode()) this.tips.show(translate('lounge.newCode'), 10); }
 
   get isHost() { return lounge.isHost; }
   get present() { return this.state.seats.filter(({state}) => state === 'ESS_Here'); }
@@ -145,6 +147,7 @@ exports.default = class Lounge extends TipsWindow {
   openAgain() {
     if (!this.isHost || !lounge.open()) return false;
     this.state = lounge.state;
+    this.tellNewCode();
     return true;
   }
 
