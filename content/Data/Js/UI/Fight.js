@@ -46,6 +46,10 @@ function setBar(actor, mode) {
   actor.RecheckInfoBoard(false)?.Reset();
 }
 
+// In the fens friends may fight one far away.
+const farAway = 25;
+const findBoss = ({boss, hero, watched, dark}) => (dark && boss && Math.abs(boss.Position.x - (watched ?? hero).Position.x) > farAway ? null : boss);
+
 exports.default = class Fight extends Window {
   isMenu = false;
   hasFriends = false;
@@ -433,7 +437,7 @@ exports.default = class Fight extends Window {
     const {text} = count.label;
     count.left = text === count.text ? count.left - seconds : countsLinger;
     count.text = text;
-    const isDue = count !== this.kills || fight.mode.monsters.length === 0, isShown = text > 1 && count.left > 0 && isDue;
+    const isDue = count !== this.kills || (fight.mode.monsters.length === 0 && !fight.mode.isOut), isShown = text > 1 && count.left > 0 && isDue;
     if (isShown === count.row.activeSelf) return;
     count.row.SetActive(isShown);
     CS.Layout.RebuildImmediate(this.find('Combo'));  // else its parts would meet for a moment
@@ -475,7 +479,7 @@ exports.default = class Fight extends Window {
   }
 
   showWave() {
-    const {wave, waveCount, left: {what, count}, boss} = fight.mode;
+    const {wave, waveCount, left: {what, count}} = fight.mode, boss = findBoss(fight.mode);
     if (wave === this.wave && count === this.left && boss === this.shownBoss) return;
     if (wave !== this.wave || boss !== this.shownBoss) this.showBoss(boss);
     this.wave = wave;

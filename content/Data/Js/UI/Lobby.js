@@ -243,7 +243,10 @@ exports.default = class Lobby extends Window {
     if (this.hasHero()) together.alone();
   }
   story() { stories.tell('ferry'); }
-  together() { together.meet(); }
+  async together() {
+    if (this.isAwaited) await lounge.join(lounge.friendsCode);  // else the next window tells why
+    if (!this.isLeft) together.meet();
+  }
   explain() { CS.Moxa.UI.UIManager.Instance.ShowHelp('Lobby'); }
   async quit() {
     if (await dialog.ask(translate('lobby.quit.ask'), translate('dialog.no'))) CS.GameGlobal.Quit();

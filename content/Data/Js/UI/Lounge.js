@@ -240,6 +240,7 @@ exports.default = class Lounge extends TipsWindow {
 
   // With the host all others have to go, and friends may be typing the code.
   async back() {
-    if (!this.isHost || await dialog.ask(translate('lounge.leave.ask'), translate('dialog.no'), true)) this.depart();
+    const question = this.isHost ? 'lounge.leave.ask' : 'lounge.leave.guest';
+    if ((this.refusal && !this.isHost) || await dialog.ask(translate(question), translate('dialog.no'), true)) this.depart();
   }
 };

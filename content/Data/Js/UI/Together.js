@@ -38,6 +38,7 @@ exports.default = class Together extends TipsWindow {
     super.setup();
     this.field = this.find('Panel/Keys/Field').GetComponent(CS.InputField);
     this.field.onValueChanged.add(text => this.type(text));
+    this.field.onEndEdit.add(() => this.endEdit());
     this.places = Array.from({length: longest}, (_, place) => this.find(`Panel/Keys/Field/Code/Sign${place}`));
     this.places.forEach((sign, place) => sign.GetComponent(CS.Button).onClick.add(() => this.choosePlace(place)));
     labelKeys(this.find('Panel/Keys/Signs'), signs, sign => this.press(sign));
@@ -171,6 +172,12 @@ exports.default = class Together extends TipsWindow {
     const isOneMore = before.length + rest.length === this.code.length + 1, replaces = isOneMore && (this.isPointedAt || this.isComplete);
     this.write(before + (replaces ? rest.slice(1) : rest), before.length, replaces);
     this.offerToJoin();
+  }
+
+  // By Enter. Other keys that end it lead elsewhere within moments.
+  endEdit() {
+    const isLeft = () => this.isLeft || this.view !== 'Keys' || this.group.CurrentSelectable !== this.field;
+    setTimeout(() => { if (this.isComplete && !isLeft()) this.join(); }, 100);
   }
 
   beginAnew(signs) {

@@ -70,6 +70,7 @@ exports.default = class TeamFensMode extends inTeam(FensMode) {
       const hero = all[seat];
       if (hero.netState !== 0) return;  // he lies there, unseen
       runs.wake(hero, one);
+      runs.refresh(hero);  // nobody begins half dead
       if (one.hero !== hero.BaseID) hero.Attr.SetHPToMax();
     });
     this.rules.GatherAt(this.findEntrance() ?? BattleUtils.GetFp2ForTS(...this.refuge));

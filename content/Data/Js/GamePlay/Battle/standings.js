@@ -28,6 +28,7 @@ exports.nameVictor = nameVictor;
 // For one of the players. `victors` tells who has beaten whom, `fate` is the text for who wasn't beaten.
 exports.sumUp = (hero, players, victors, seconds, fate) => {
   const sides = rankSides(players), own = sides.get(hero.Faction), place = 1 + [...sides.values()].filter(other => other > own).length;
+  const isTied = [...sides.values()].filter(other => other === own).length > 1;
   const above = players.filter(one => rank(one.hero) > rank(hero)).sort((a, b) => rank(b.hero) - rank(a.hero));
   const beaten = players.filter(one => victors.get(one.hero) === hero).map(({name}) => name);
   const victor = victors.get(hero), isBeaten = victors.has(hero), lasted = clock(Math.floor(livedFor(hero) || seconds));
@@ -38,7 +39,7 @@ exports.sumUp = (hero, players, victors, seconds, fate) => {
   };
   return {
     isWon: own > standing || place === 1,
-    summary: later(() => fill('arena.place', place, sides.size, lasted)),
+    summary: later(() => fill(isTied ? 'arena.tied' : 'arena.place', place, sides.size, lasted)),
     record: later(() => [tellFate(), above.length > 0 && fill('arena.first', above[0].name)].filter(Boolean).join('   ')),
   };
 };
