@@ -170,6 +170,28 @@ TEST_F(SampleTest, EachHeroHasACriticalBlowOfHisOwn) {
   }
 }
 
+// Nothing brings a hero back to whom he has struck, and now dashes away from.
+TEST_F(SampleTest, WhoDashesAwayStaysAway) {
+  Fp place = -6;
+  for (const int32_t id : {103501, 101401, 102901, 103801}) {
+    const Ptr<PlayerObj> hero = bench.battle->CreatePlayerSelf(id, place, Fp::Point05, "stand", "", nullptr, true, "");
+    const Ptr<PlayerObj> monster = bench.Monster(place - 1);
+    hero->SetDirFp(-1);
+    BattleBench::Attack(hero, "attack1");
+    bench.Until([&] { return monster->LastBehitResult && monster->LastBehitResult->Attacker == hero; });
+    bench.Until([&] { return ActionOf(hero) == "stand"; });
+    const Fp from = hero->PositionFp().x;
+    hero->SetDirFp(1);
+    BattleBench::Attack(hero, "dash");
+    bench.Until([&] { return ActionOf(hero) == "stand"; });
+    EXPECT_GT(hero->PositionFp().x, from + 2) << id;
+    monster->DeactivateOnDeadEnd();
+    hero->DeactivateOnDeadEnd();
+    bench.Frame(2);
+    place += 2;
+  }
+}
+
 TEST_F(SampleTest, TheBruteCharges) {
   const Ptr<PlayerObj> hero = bench.Hero(0);
   bench.Watch(bench.battle->CreateNpc(900002, "Brute", Fp(15) / 10, Fp::Point05), "brute");
