@@ -19,7 +19,7 @@ const meeting = require('lib/meeting');
 const narrator = require('lib/narrator');
 const {Nerves} = require('lib/nerves');
 const oils = require('lib/oils');
-const passages = require('lib/passages');
+const {Onward} = require('lib/onward');
 const {Planks} = require('lib/planks');
 const plunge = require('lib/plunge');
 const question = require('lib/question');
@@ -55,10 +55,6 @@ const lampPrefab = 'GamePlay/Map/Element/Prefab/Fens/Lamp';
 const flare = 1.5;      // seconds in which a lamp flares up, and nothing covers it
 const wayToLast = 900, triumph = 4500;  // milliseconds, until the picture is at the last one, and until the result covers it
 const rest = 3;  // seconds without enemies, until the fallen get up
-const shaft = 10;  // as wide at most: nobody else has room in it
-const peace = 8, lull = 14, watched = 2;  // seconds on a way that is lit, until somebody hunts who goes there, and until others do; lamps before that
-const done = 2;  // seconds, until one means to go on
-const detour = 40;  // units, for which one rather travels
 const wary = 3;  // lamps, after which more foes want to be struck in the right moment, or from behind
 const entrance = [5, 2.05];
 const spring = {id: 1, prefab: 'GamePlay/Map/Element/Prefab/Fens/Spring', above: 2};  // so far above it stands its mark
@@ -71,7 +67,6 @@ exports.default = class FensMode extends FightMode {
   air = 'sfx_fens_loop';
   ground = 'moss';
   here = 0;  // seconds since he came
-  quiet = 0;  // since somebody was near, or it was dark
   calm = 0;  // in which somebody lies there and nobody bites the others
   offers = [];  // windows that whoever has lit a lamp will see
   refuge;  // where whoever goes on begins: at the lamp that he lit last
@@ -97,7 +92,7 @@ exports.default = class FensMode extends FightMode {
   // The fens, anew or as they were left.
   open(left) {
     const world = this.battle.WorldMgr, run = left?.world ? runs.mend(left) : left;
-    Object.assign(this, {here: 0, quiet: 0, hunted: false, isGuided: false, litAt: undefined, trials: new Trials(this), daylight: new Daylight(), furniture: []});
+    Object.assign(this, {here: 0, litAt: undefined, trials: new Trials(this), onward: new Onward(this), daylight: new Daylight(), furniture: []});
     this.heat = new heat.Heat(run?.heat);
     this.saved = run?.world && runs.world(run);
     this.openRooms(world);
@@ -233,7 +228,8 @@ exports.default = class FensMode extends FightMode {
 
   get landmarks() {
     const signs = this.signs.flatMap(sign => sign.landmarksFor(this.hero));
-    return this.onward ? [...signs, {place: this.onward, text: translate('fens.next'), isHelp: true}] : signs;
+    const place = this.onward?.place;
+    return place ? [...signs, {place, text: translate('fens.next'), isHelp: true}] : signs;
   }
 
   comeToSign() {
@@ -418,8 +414,7 @@ exports.default = class FensMode extends FightMode {
     if (!isDark) this.planks.second(this.hero);
     plunge.second(this.hero);
     this.markSpring();
-    this.hunt(isDark);
-    this.guide();
+    this.onward.second(isDark || super.isHunted);
     this.listen();
     this.offer();
     this.stopAtSpring();
@@ -440,44 +435,6 @@ exports.default = class FensMode extends FightMode {
     this.calm = 0;
     this.helpUp();
     this.standing.forEach(runs.refresh);
-  }
-
-  // A long way back isn't an empty one, and nobody has to walk it who knows what the map does. Who comes to drink is left alone.
-  hunt(isDark) {
-    const isAtSpring = this.rooms.some(({RoomDetailType: kind}) => kind === kinds.RestJump), due = this.hunted ? lull : peace;
-    const isRestless = isDark || isAtSpring || super.isHunted || this.offers.length > 0, hasRoom = this.rooms[0]?.GlobalRect.width > shaft;
-    this.quiet = isRestless ? 0 : hasRoom ? this.quiet + 1 : Math.min(this.quiet + 1, due - 1);
-    if (this.quiet < due || this.isOver || this.wave < watched) return;
-    this.quiet = 0;
-    if (!this.hunted) showTip(translate('fens.hunted'), 4);
-    this.hunted = true;
-    this.trials.hunt(this);
-  }
-
-  // Where it goes on for whoever is done here, also if a burning lamp is much nearer to it
-  guide() {
-    const {WorldMgr: world} = this.battle, here = world.CurrentRoom?.RoomId;
-    this.onward = undefined;
-    if (this.quiet < done || this.isOver || here === undefined) return;
-    const nearest = (from, rooms) => rooms.map(id => ({id, way: passages.length(world, from, id)})).reduce((one, other) => (other.way < one.way ? other : one));
-    const next = nearest(here, [...this.dark].filter(id => !this.isGuarded(id)));
-    this.onward = passages.door(world, here, passages.between(world, here, next.id)[1]);
-    const gate = nearest(next.id, [here, ...this.lamps.keys()].filter(id => !this.dark.has(id)));
-    if (next.way - gate.way >= detour && !this.isGuided) this.offerTravel(gate.id);
-  }
-
-  // Unless something is left to see. Friends aren't taken along unasked.
-  offerTravel(lamp) {
-    const {CurrentRoom: room} = this.battle.WorldMgr;
-    if (this.signs.some(({x, y}) => room.GlobalRect.Contains(new CS.Vector2(x, y))) || !CS.Moxa.UI.UIManager.Instance.IsTopWindow('Fight', true)) return;
-    this.isGuided = true;
-    const tellOfMap = () => { if (!player().get('hasTravelled')) showTip(translate('fens.travel'), 6); };
-    if (this.isShared) return tellOfMap();
-    const {x, y} = this.lamps.get(lamp).position;
-    this.ask({text: 'fens.far', choices: [
-      {text: 'fens.far.travel', isOpen: true, choose: () => this.goTo(x, y + 0.05)},
-      {text: 'fens.far.walk', isOpen: true, choose: tellOfMap},
-    ]});
   }
 
   // By the map.
@@ -595,7 +552,7 @@ exports.default = class FensMode extends FightMode {
     const model = this.battle.WorldMgr.GetRoomModelById(room), {RoomDetailType: kind} = model;
     this.flareUp(room);
     this.crowdRooms(this.battle.WorldMgr);
-    this.hunted = this.isGuided = false;
+    this.onward.begin();
     this.nerves.breathe();
     if (this.wave === bright) {
       this.team.forEach(heroes.awaken);
