@@ -1,4 +1,4 @@
-const {erases, labelKeys, typeInto} = require('lib/keyboard');
+const {erases, labelKeys, onEnter, typeInto} = require('lib/keyboard');
 const together = require('lib/together');
 const {Window, linkControls, plain, shorten} = require('lib/window');
 
@@ -16,7 +16,7 @@ exports.default = class Name extends Window {
     super.setup();
     this.field = this.find('Panel/Field').GetComponent(CS.InputField);
     this.field.onValueChanged.add(text => this.show(text));
-    this.field.onEndEdit.add(() => this.endEdit());
+    onEnter(this, () => this.take());
     labelKeys(this.find('Panel/Signs'), signs, sign => this.press(sign));
     linkControls(this.component, false);
   }
@@ -39,11 +39,6 @@ exports.default = class Name extends Window {
   press(sign) {
     const {text} = this.field, letter = isFirst.test(text) ? sign : sign.toLowerCase();
     this.field.text = sign === erases ? [...text].slice(0, -1).join('') : text + (sign === '␣' ? ' ' : letter);
-  }
-
-  // By Enter. Other keys that end it lead away within moments.
-  endEdit() {
-    setTimeout(() => { if (!this.isLeft && this.group.CurrentSelectable === this.field) this.take(); }, 100);
   }
 
   take() {

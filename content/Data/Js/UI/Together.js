@@ -1,5 +1,5 @@
 const couch = require('lib/couch');
-const {erases, labelKeys, typeInto} = require('lib/keyboard');
+const {erases, labelKeys, onEnter, typeInto} = require('lib/keyboard');
 const lounge = require('lib/lounge');
 const {TipsWindow} = require('lib/tips_window');
 const together = require('lib/together');
@@ -38,7 +38,7 @@ exports.default = class Together extends TipsWindow {
     super.setup();
     this.field = this.find('Panel/Keys/Field').GetComponent(CS.InputField);
     this.field.onValueChanged.add(text => this.type(text));
-    this.field.onEndEdit.add(() => this.endEdit());
+    onEnter(this, () => { if (this.view === 'Keys') this.join(); });
     this.places = Array.from({length: longest}, (_, place) => this.find(`Panel/Keys/Field/Code/Sign${place}`));
     this.places.forEach((sign, place) => sign.GetComponent(CS.Button).onClick.add(() => this.choosePlace(place)));
     labelKeys(this.find('Panel/Keys/Signs'), signs, sign => this.press(sign));
@@ -47,7 +47,7 @@ exports.default = class Together extends TipsWindow {
   open() {
     this.isAsking = this.isLeft = this.mayComeBack = false;
     this.write(lounge.friendsCode, longest);
-    this.isOld = this.isComplete;  // the first new sign takes its place
+    if (this.isComplete) this.markOld();
     const loss = together.takeLoss();
     this.view = loss ? 'Keys' : 'Ask';
     this.group.m_defaultSelectable = this.find(loss ? 'Panel/Keys/Join' : 'Panel/Ask/Open').GetComponent(CS.Button);
@@ -147,19 +147,27 @@ exports.default = class Together extends TipsWindow {
     this.showCode();
   }
 
+  // The first new sign takes the place of all.
+  markOld() {
+    this.isOld = true;
+    this.showCode();
+  }
+
   showCode() {
     const {code, place} = this, signs = [...code];
     this.shownPlace = place;
     if (!this.isPointedAt) signs.splice(place, 0, '');
     this.places.forEach((sign, at) => {
       sign.Find('Label').GetComponent(CS.Label).text = (this.isComplete ? code : signs)[at] ?? '';
-      sign.GetComponent(CS.Image).color = at === place ? looks.next : looks.others;
+      sign.GetComponent(CS.Image).color = this.isOld || at === place ? looks.next : looks.others;
     });
   }
 
   update(seconds) {
     super.update(seconds);
-    if (this.place !== this.shownPlace) this.showCode();  // arrows have moved it
+    if (this.place === this.shownPlace) return;
+    this.isOld = false;  // arrows have moved it, to correct a sign
+    this.showCode();
   }
 
   // By a keyboard, or all at once.
@@ -167,25 +175,13 @@ exports.default = class Together extends TipsWindow {
     const shown = inGroups(this.code), caret = this.field.caretPosition;
     if (text === shown) return;
     this.refuse('');  // it was about another code
-    if (this.isOld && text.length > shown.length) return this.beginAnew(text.slice(caret + shown.length - text.length, caret));
+    if (this.isOld && text.length > shown.length) return this.write(text.slice(caret + shown.length - text.length, caret), longest);
     const before = plainCode(text.slice(0, caret)), rest = plainCode(text.slice(caret));
     const isOneMore = before.length + rest.length === this.code.length + 1, replaces = isOneMore && (this.isPointedAt || this.isComplete);
     this.write(before + (replaces ? rest.slice(1) : rest), before.length, replaces);
-    this.offerToJoin();
   }
 
-  // By Enter. Other keys that end it lead elsewhere within moments.
-  endEdit() {
-    const isLeft = () => this.isLeft || this.view !== 'Keys' || this.group.CurrentSelectable !== this.field;
-    setTimeout(() => { if (this.isComplete && !isLeft()) this.join(); }, 100);
-  }
-
-  beginAnew(signs) {
-    this.write(signs, longest);
-    this.offerToJoin();
-  }
-
-  // The last sign leads on, where one thing is always marked.
+  // The last sign leads on, where one thing is always marked. Whoever types stays where he can correct it, and joins by Enter.
   offerToJoin() {
     if (this.isComplete && this.place === longest && this.group.m_needDefaultSelect) this.group.SetCurrentSelectable(this.joinButton, false, false);
   }
@@ -193,7 +189,7 @@ exports.default = class Together extends TipsWindow {
   press(sign) {
     const {code, place, isPointedAt} = this, replaces = isPointedAt || this.isComplete;
     this.refuse('');
-    if (this.isOld && sign !== erases) return this.beginAnew(sign);
+    if (this.isOld && sign !== erases) return this.write(sign, longest);
     if (sign !== erases) {
       this.write(code.slice(0, place) + sign + code.slice(replaces ? place + 1 : place), place + 1, replaces);
       return this.offerToJoin();
@@ -222,8 +218,8 @@ exports.default = class Together extends TipsWindow {
     if (refusal) {
       if (this.view !== 'Keys') this.show('Keys');
       this.refuse(refusal);
-      if (refusal === 'Join_WrongCode') this.edit();
-      if (refusal === 'Join_Closed') this.isOld = true;
+      this.edit();  // perhaps one sign is wrong
+      if (refusal === 'Join_Closed' && !this.field.isFocused) this.markOld();
     } else if (lounge.state.hasPart) together.enter();
     else this.meet();
   }

@@ -19,6 +19,11 @@ module.exports = {
   typeInto(field, group) {
     if (!hasKeyboard()) return;
     group.SetCurrentSelectable(field, false, false);
-    CS.Moxa.UI.UIExtensions.ClickButton(field.transform);
+    if (!field.isFocused) CS.Moxa.UI.UIExtensions.ClickButton(field.transform);
+  },
+  // Clicks end the typing, too, and so do other keys, which lead away within moments.
+  onEnter(window, act) {
+    const {field, group} = window, isChosen = () => group.CurrentSelectable === field && CS.EventSystem.Current().selected === field.gameObject;
+    field.onEndEdit.add(() => setTimeout(() => { if (!window.isLeft && !field.isFocused && isChosen()) act(); }, 100));
   },
 };

@@ -486,6 +486,12 @@ TEST_F(Menus, TakeCodesHoweverTheyAreTyped) {
   EventSystem::Current()->EnterText("w");
   Play::Step(2);
   EXPECT_EQ(typed(), "W");
+  EventSystem::Current()->EnterText("7MQ42XA9BCDEFGH\bJ");
+  Play::Step(2);
+  EXPECT_EQ(typed(), "W7MQ-42XA-9BCD-EFGJ") << "the last one is corrected";
+  EXPECT_EQ(play.Script<std::string>(refusal), "");
+  EventSystem::Current()->EnterText("\n");
+  play.Until([&] { return play.Script<std::string>(refusal).find("wrong") != std::string::npos; });
 }
 
 // By keyboards, pads and fingers
