@@ -25,6 +25,7 @@ exports.default = class Lounge extends TipsWindow {
 
   setup() {
     super.setup();
+    this.find('Cancel').GetComponent(CS.ButtonAction).InputTag = 'lounge.leave';
     this.rename = this.find('Panel/Rename');
     this.cards = Array.from({length: seats.count}, (_, place) => this.find(`Panel/Seats/${place + 1}`));
     this.cards.forEach((card, place) => card.Find('SendAway').GetComponent(CS.Button).onClick.add(() => this.part(place + 1)));
@@ -238,9 +239,11 @@ exports.default = class Lounge extends TipsWindow {
 
   close() { this.isLeft = true; }
 
-  // With the host all others have to go, and friends may be typing the code.
+  // With the host all others have to go, and friends may be typing the code. Guests find the way back, or to other friends.
   async back() {
-    const question = this.isHost ? 'lounge.leave.ask' : 'lounge.leave.guest';
-    if ((this.refusal && !this.isHost) || await dialog.ask(translate(question), translate('dialog.no'), true)) this.depart();
+    const question = this.isHost ? 'lounge.leave.ask' : 'lounge.leave.guest', isGuest = lounge.code && !this.isHost;
+    if ((this.isHost || !this.refusal) && !await dialog.ask(translate(question), translate('dialog.no'), true)) return;
+    this.depart();
+    if (isGuest) together.meet();
   }
 };
