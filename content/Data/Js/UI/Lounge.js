@@ -51,6 +51,7 @@ exports.default = class Lounge extends TipsWindow {
 
   tellNewCode() { if (lounge.takeNewCode()) this.tips.show(translate('lounge.newCode'), 10); }
 
+  get loss() { return this.refusal === 'Join_Closed' ? 'together.closed' : 'together.lost'; }
   get isHost() { return lounge.isHost; }
   get present() { return this.state.seats.filter(({state}) => state === 'ESS_Here'); }
   get isBackOpen() { return !this.refusal && this.state.hasPart && together.isAway; }  // to a match that this player has left
@@ -63,7 +64,7 @@ exports.default = class Lounge extends TipsWindow {
   get news() {
     const {isHost, isBackOpen, state: {hasPart, isPlaying, scene, own, seats: all}} = this, away = all.filter(({state, seat}) => state === 'ESS_Away' && seat !== own);
     const missed = away.find(({seat}) => seat === hosts);
-    if (this.refusal) return translate(hasPart && scene === fens ? 'lounge.closed.fens' : 'lounge.closed');
+    if (this.refusal) return fill(hasPart && scene === fens ? 'lounge.closed.fens' : 'lounge.closed', translate(this.loss));
     if (isBackOpen) return translate('lounge.goesOn');
     if (isPlaying) return translate('lounge.others');
     if (missed) return this.tellMissed(missed);
@@ -137,6 +138,7 @@ exports.default = class Lounge extends TipsWindow {
     const refusal = answer === 'Join_Closed' && this.openAgain() ? '' : answer;
     if (refusal && !returns.includes(refusal)) return this.sendAway(refusal);
     this.learn(lounge.state);
+    if (refusal && !this.refusal) this.tips.hide();  // the news tell it as long as one waits
     this.refusal = refusal;
     if (!this.state.hasPart) together.endAbsence();
     else if (!refusal && !together.isAway) return this.enter();
