@@ -517,6 +517,16 @@ TEST_F(Fights, KeepTheLifeOfWhoLeavesThem) {
   EXPECT_EQ(play.Script<int>("lifeAfter(0)"), 40) << "he was beaten, and gets up with half of it";
 }
 
+// Foes are there before he has seen where he is.
+TEST_F(Fights, GoOnWithHalfOfOnesLifeAtLeast) {
+  BeginShared("ScenePvpBreed");
+  play.Script(
+      "comeBackWith = health => { const [one] = mode.describeRun().team; mode.run.team = [{...one, health}]; mode.gather();"
+      "return CS.BattleUtils.GetFloatForTS(mode.hero.Attr.HP); }");
+  EXPECT_EQ(play.Script<int>("comeBackWith(6)"), 40);
+  EXPECT_EQ(play.Script<int>("comeBackWith(70)"), 70);
+}
+
 // Whoever comes back in the last moment saves the fight for the fallen, who then win or lose like everybody.
 TEST_F(Fights, ForgetThatAllHadLeftOnceSomebodyIsBack) {
   BeginShared("ScenePvpBreed");
@@ -632,6 +642,26 @@ TEST_F(Fights, AreWonByTeamsTogether) {
   EXPECT_EQ(told(2, "players.slice(1)").substr(0, 18), "true; Place 1 of 3") << "nobody has got out";
   EXPECT_EQ(told(1, "[players[3], make('Fay', 5, 0, false, true), players[4]]").substr(0, 18), "true; Place 1 of 3")
       << "whoever falls in this step has outlasted those before";
+}
+
+// One blow fells two. Their mode hears of it only after it has summed up.
+TEST_F(Fights, TellOfATieAndWhoseBlowItWas) {
+  play.Script(R"(
+    make = (name, Faction, IsHPZero) => ({name, hero: {Faction, Attr: {IsHPZero}, Statistics: {PvpLiveTime: CS.BattleUtils.GetFpForTS(0)}}});
+    players = [make('Ada', 1, true), make('Bo', 2, true), make('Cy', 3, false)];
+    victors = new Map();
+    const {sumUp} = require('GamePlay/Battle/standings'), all = players.map(({hero}) => sumUp(hero, players, victors, 58, 'watch.last'));
+    tell = seat => `${all[seat].summary}; ${all[seat].record}`;
+    fall = (seat, seconds) => {
+      victors.set(players[seat].hero, players[2].hero);
+      players[seat].hero.Statistics.PvpLiveTime = CS.BattleUtils.GetFpForTS(seconds);
+    };
+    fall(0, 58); fall(1, 58))");
+  EXPECT_EQ(play.Script<std::string>("tell(0)"), "Tied for place 2 of 3   Lasted 0:58; Cy has beaten you   First: Cy");
+  EXPECT_EQ(play.Script<std::string>("tell(2)"), "Place 1 of 3   Lasted 0:58; You have beaten Ada, Bo");
+  play.Script("fall(0, 57)");
+  EXPECT_EQ(play.Script<std::string>("tell(0).split('   ')[0]"), "Place 3 of 3");
+  EXPECT_EQ(play.Script<std::string>("tell(1).split('   ')[0]"), "Place 2 of 3");
 }
 
 TEST_F(Fights, GoTheSameWayWithTheSameSeed) {

@@ -25,21 +25,30 @@ const nameVictor = (victor, players) =>
   victor ? players.find(({hero}) => hero === victor)?.name ?? translate(`book.${victor.BaseID}`) : translate('arena.poison');
 exports.nameVictor = nameVictor;
 
-// For one of the players. `victors` tells who has beaten whom, `fate` is the text for who wasn't beaten.
+function placeSides(players) {
+  const sides = rankSides(players), ranks = [...sides.values()];
+  return new Map([...sides].map(([side, own]) => [side, 1 + ranks.filter(other => other > own).length]));
+}
+
+// For one of the players. `victors` tells who has beaten whom, `fate` is the text for who wasn't beaten. Whoever falls with the last
+// blow is only heard of after it, so what is told of the fallen is found out where it is shown. Who has won by then has won.
 exports.sumUp = (hero, players, victors, seconds, fate) => {
-  const sides = rankSides(players), own = sides.get(hero.Faction), place = 1 + [...sides.values()].filter(other => other > own).length;
-  const isTied = [...sides.values()].filter(other => other === own).length > 1;
+  const own = rankSides(players).get(hero.Faction), first = placeSides(players);
+  const findPlaces = () => new Map([...placeSides(players)].map(([side, place]) => [side, first.get(side) === 1 ? 1 : place]));
   const above = players.filter(one => rank(one.hero) > rank(hero)).sort((a, b) => rank(b.hero) - rank(a.hero));
-  const beaten = players.filter(one => victors.get(one.hero) === hero).map(({name}) => name);
-  const victor = victors.get(hero), isBeaten = victors.has(hero), lasted = clock(Math.floor(livedFor(hero) || seconds));
+  const tellPlace = () => {
+    const places = findPlaces(), place = places.get(hero.Faction), isTie = [...places.values()].filter(other => other === place).length > 1;
+    return fill(isTie ? 'arena.tied' : 'arena.place', place, places.size, clock(Math.floor(livedFor(hero) || seconds)));
+  };
   const tellFate = () => {
-    if (isBeaten) return fill('arena.beatenBy', nameVictor(victor, players));
+    const beaten = players.filter(one => victors.get(one.hero) === hero).map(({name}) => name);
+    if (victors.has(hero)) return fill('arena.beatenBy', nameVictor(victors.get(hero), players));
     if (beaten.length > 0) return fill('arena.beat', list(beaten));
     return hero.PVPExit || above.length === 0 ? translate(fate) : '';
   };
   return {
-    isWon: own > standing || place === 1,
-    summary: later(() => fill(isTied ? 'arena.tied' : 'arena.place', place, sides.size, lasted)),
+    isWon: own > standing || first.get(hero.Faction) === 1,
+    summary: later(tellPlace),
     record: later(() => [tellFate(), above.length > 0 && fill('arena.first', above[0].name)].filter(Boolean).join('   ')),
   };
 };
