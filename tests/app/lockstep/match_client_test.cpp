@@ -11,6 +11,7 @@
 //   ENDS=1                          its fight ends as it does in play; it writes down what the result tells
 //   LAMP=100                        in this step a lamp of the fens lights up, and 20 steps later each player takes the
 //                                   first oil that he is offered, and wants to drink from a spring that is far away
+//   TRAVEL=100                      in this step the first player travels to a lamp that burns; foes are near the second
 //   OFFER=100                       in this step the second player may choose an oil, and both break out in a cold sweat
 //   KEEP=1                          at the end it writes down the run through the fens; it waits until all have their oils
 //   ANEW=1                          its steps count from where the fight begins anew because states differed, which it
@@ -148,6 +149,12 @@ void LightLamp(uint32_t step) {
     JsManager::Instance()->Env()->Eval<void>(Format("require('lib/fight').mode.say({{about: '{0}', choice: 0}})", about));
 }
 
+constexpr const char* travel = R"((({mode}) => {
+  const [traveller, fighter] = mode.team;
+  mode.hasCompany = some => some.includes(fighter);
+  if (mode.hero === traveller) mode.say({about: 'lamp', choice: [...mode.lamps.keys()].find(room => !mode.dark.has(room))});
+})(require('lib/fight')))";
+
 constexpr const char* offerInTheDark = R"((({mode}) => {
   mode.battle.KillAllEnemyPlayers(true);
   mode.gifts[1].due = 1;
@@ -274,6 +281,7 @@ class MatchClient : public testing::Test {
       LetSecondHeroFall(clock->m_logicFrame);
       if (clock->m_logicFrame == Number("WEAR")) WearOut();
       LightLamp(clock->m_logicFrame);
+      if (clock->m_logicFrame == Number("TRAVEL")) JsManager::Instance()->Env()->Eval<void>(travel);
       if (clock->m_logicFrame == Number("OFFER")) JsManager::Instance()->Env()->Eval<void>(offerInTheDark);
       if (const std::string change = Setting("CHANGE"); change.starts_with(std::to_string(clock->m_logicFrame) + " ")) {
         ChangeWhatOnlyThisOneHas(change.substr(change.find(' ') + 1));

@@ -1,9 +1,11 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <cmath>
 #include <fstream>
 #include <iostream>
 #include <list>
+#include <sstream>
 #include <thread>
 
 #include "engine/core/log.h"
@@ -161,6 +163,29 @@ TEST_F(Matches, LeadBackToWhatTheOthersHaveReached) {
   EXPECT_NE(after.find("\twave 1" + oils), std::string::npos) << after;
   EXPECT_THAT(ReadLines(match.FileOf("2", "seen")),
               testing::AllOf(testing::Not(testing::IsEmpty()), testing::Each("nothing")));
+}
+
+// Who travels needn't wait for him.
+TEST_F(Matches, LeaveWhoFightsWhereHeIs) {
+  constexpr uint32_t travels = 140, arrived = travels + 60;
+  Match match("ScenePvpBreed", {.steps = arrived});
+  for (const char* seat : {"1", "2"}) match.Start(seat, {{"LAMP", "100"}, {"TRAVEL", std::to_string(travels)}});
+  match.Join();
+  match.ExpectEqual("1", "2");
+  const auto states = match.StatesOf("1");
+  const auto placeOf = [](const std::string& hero, const std::string& state) {
+    const std::string name = "\t" + hero + ".place ";
+    std::istringstream fields(state.substr(state.find(name) + name.size()));
+    int64_t x = 0, y = 0;
+    fields >> x >> y;
+    return Fp2(Fp::RawFp(x), Fp::RawFp(y));
+  };
+  const auto wayOf = [&](const std::string& hero) {
+    const Fp2 way = placeOf(hero, states.at(arrived)) - placeOf(hero, states.at(travels));
+    return std::hypot(static_cast<float>(way.x), static_cast<float>(way.y));
+  };
+  EXPECT_GT(wayOf("1001"), 15);
+  EXPECT_LT(wayOf("1002"), 15);
 }
 
 // The host goes on another day, with more friends: whoever is new has the oils of somebody else.

@@ -178,11 +178,13 @@ void TeamFight::BattleStart() {
   if (const Ptr<CameraDirector> camera = BattleBase::Cur->CameraDirector()) camera->TeleportToTarget();
 }
 
-void TeamFight::GatherAt(Fp2 place) {
+void TeamFight::GatherAt(Fp2 place, int32_t staying) {
   Ptr<PlayerObj> first;
   Fp way;
-  for (const Ptr<PlayerObj>& hero : Actors()) {
-    if (hero->Attr->IsHPZero()) continue;
+  const List<Ptr<PlayerObj>> heroes = Actors();
+  for (size_t seat = 0; seat < heroes.size(); ++seat) {
+    const Ptr<PlayerObj>& hero = heroes[seat];
+    if (hero->Attr->IsHPZero() || (staying >> seat & 1) != 0) continue;
     Bring(*hero, first ? PlaceBeside(first, way) : place);
     if (!first) first = hero;
     way = way > Fp::Zero ? -way : GamePlay::roomForNames - way;  // right, left, and further on

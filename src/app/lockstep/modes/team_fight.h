@@ -25,7 +25,7 @@ class TeamFight : public FightMode {
   static Fp2 GetBornPosition(int32_t index);
   void UpdatePVPLogic(Fp dt) override;
   void BattleStart();
-  void GatherAt(Fp2 place);  // all beside each other, as far as there is room
+  void GatherAt(Fp2 place, int32_t staying);  // beside each other, as far as there is room; without some, a bit for each
   Ptr<PlayerObj> GetMainPlayer() const;
   void SendSelfPlayerAttrSync(Ptr<ActorAttrBaseSet> attrBase, bool mergeSelfPlayerHpMp);
   bool ChangeWatchPlayer();

@@ -8,7 +8,7 @@ const question = require('lib/question');
 const runs = require('lib/runs');
 const {showTip} = require('lib/tips');
 const together = require('lib/together');
-const {fill, translate} = require('lib/window');
+const {fill, later, list, translate} = require('lib/window');
 
 const {BattleUtils, FightExDataType: Code} = CS;
 
@@ -73,7 +73,7 @@ exports.default = class TeamFensMode extends inTeam(FensMode) {
       runs.refresh(hero);  // nobody begins half dead
       if (one.hero !== hero.BaseID) hero.Attr.SetHPToMax();
     });
-    this.rules.GatherAt(this.findEntrance() ?? BattleUtils.GetFp2ForTS(...this.refuge));
+    this.rules.GatherAt(this.findEntrance() ?? BattleUtils.GetFp2ForTS(...this.refuge), 0);
   }
 
   // It is a peer's word.
@@ -184,10 +184,14 @@ exports.default = class TeamFensMode extends inTeam(FensMode) {
 
   // Whether a window may be open on his device. All know it, whatever that one shows.
   isChoosing(hero) {
-    const seat = together.heroes().indexOf(hero);
-    const isAtSpring = isAt(this.springPlace, hero) && heroes.isResting(hero) && this.spring.isNeeded(this);
-    const isAsked = this.gifts[seat].choice.length > 0 || this.signs.some(({guest}) => guest === seat) || isAtSpring;
+    const isAsked = this.gifts[together.heroes().indexOf(hero)].choice.length > 0 || this.isAskedThere(hero);
     return isAsked && !this.hasCompany([hero]);
+  }
+
+  // About what he could choose nowhere else
+  isAskedThere(hero) {
+    const isAtSpring = isAt(this.springPlace, hero) && heroes.isResting(hero) && this.spring.isNeeded(this);
+    return isAtSpring || this.signs.some(({guest}) => guest === together.heroes().indexOf(hero));
   }
 
   // Whoever chooses sees nothing but the window: the dark takes neither nerves nor life from him.
@@ -257,13 +261,26 @@ exports.default = class TeamFensMode extends inTeam(FensMode) {
       if (seat !== this.seat && this.spring.left < left) this.shareSpring(together.nameAt(seat));
     },
     lamp: (seat, room) => {
-      if (!this.canTravel || !this.lamps.has(room) || this.dark.has(room)) return;
+      const all = together.heroes(), traveller = all[seat], isOwn = seat === this.seat;
+      if (!this.lamps.has(room) || this.dark.has(room)) return;
+      if (!this.mayTravel(traveller)) return isOwn && showTip(translate('map.hindrance'), 4);  // foes have come while he looked at the map
       const {x, y} = this.lamps.get(room).position;
-      this.rules.GatherAt(BattleUtils.GetFp2ForTS(x, y + 0.05));
+      const staying = this.standing.filter(hero => hero !== traveller && (this.hasCompany([hero]) || this.isAskedThere(hero)));
+      this.rules.GatherAt(BattleUtils.GetFp2ForTS(x, y + 0.05), staying.reduce((places, hero) => places | 1 << all.indexOf(hero), 0));
       this.arrive();
-      if (seat !== this.seat) this.comeAlong(seat);
+      if (isOwn) this.tellCompany(staying);
+      else if (this.standing.includes(this.hero) && !staying.includes(this.hero)) this.comeAlong(seat);
     },
   };
+
+  // Who fights, or is asked something, stays there.
+  mayTravel(hero) { return !this.isOver && !this.hasCompany([hero]); }
+  get canTravel() { return this.mayTravel(this.hero); }
+
+  tellCompany(staying) {
+    if (staying.length > 0) showTip(fill('fens.stay', list(staying.map(together.nameOfHero))), 5);
+    else if (this.standing.length > 1) showTip(translate('fens.tookAlong'), 4);
+  }
 
   // What he was just asked about is far away now.
   comeAlong(seat) { question.withdraw(fill('fens.broughtAlong', together.nameAt(seat))); }
