@@ -234,7 +234,7 @@ exports.default = class Fight extends Window {
     const {place, news} = this.opening;
     this.setText('Opening/Place/Name', translate(`place.${place}.Name`));
     const mood = place === fight.place && fight.mode.mood?.name;
-    this.setText('Opening/Place/Goal', news || [translate(`place.${place}.Goal`), mood && translate(`mood.${mood}`), practice.best(fight.mode)].filter(Boolean).join('   '));
+    this.setText('Opening/Place/Goal', `${news || [translate(`place.${place}.Goal`), mood && translate(`mood.${mood}`), practice.best(fight.mode)].filter(Boolean).join('   ')}`);
   }
 
   get isOpening() {

@@ -36,7 +36,6 @@ exports.default = class TeamFensMode extends inTeam(FensMode) {
   get crowd() { return 1 + toughness * (this.team.length - 1); }
   get rooms() { return this.roomsOf(this.standing); }
   get fate() { return 'watch.rest'; }
-  get loss() { return '.fens'; }
 
   roomsOf(some) { return some.map(({PositionFp}) => this.battle.WorldMgr.FindRoomByPos(PositionFp)).filter(Boolean); }
 
@@ -344,11 +343,23 @@ exports.default = class TeamFensMode extends inTeam(FensMode) {
     super.leave();
   }
 
-  get memory() { return {...super.memory, run: this.describeRun(), meeting: this.entrances.get(this.standing[0])}; }
+  get memory() {
+    const [first] = this.standing, entrance = this.entrances.get(first);
+    return {...super.memory, run: this.describeRun(), meeting: entrance && {...entrance, seat: together.heroes().indexOf(first)}};
+  }
 
   goOnFrom(told, memory) {
-    Object.assign(this, {run: memory.run, meeting: memory.meeting});
+    Object.assign(this, {run: memory.run, meeting: memory.meeting, host: memory.meeting?.seat});
     super.goOnFrom(told, memory);
+  }
+
+  // In whose room all meet is known only as it begins anew.
+  welcome(name) {
+    return later(() => {
+      const {host} = this, isKnown = Boolean(together.heroes()[host]);
+      const where = host === this.seat ? translate('together.room.own') : isKnown ? fill('together.room', together.nameAt(host)) : translate('together.room.lamp');
+      return name ? fill('together.returned.fens', name, where) : fill('together.isBack.fens', where);
+    });
   }
 
   // Where states differ, nobody knows who is right. So it's the first one.
