@@ -43,15 +43,15 @@ exports.default = class Lounge extends TipsWindow {
     this.name = together.name;
     this.group.m_defaultSelectable = this.find('Panel/Begin').GetComponent(CS.Button);
     super.open();
-    const loss = together.takeLoss();
-    if (loss) this.tips.show(translate(loss), 6);
+    this.loss = together.takeLoss();
+    if (this.loss) this.tips.show(translate(this.loss), 6);
     this.tellNewCode();
     if (lounge.code && together.isNameless) CS.Moxa.UI.UIManager.Instance.AcquireWindow('Name');
   }
 
   tellNewCode() { if (lounge.takeNewCode()) this.tips.show(translate('lounge.newCode'), 10); }
 
-  get loss() { return this.refusal === 'Join_Closed' ? 'together.closed' : 'together.lost'; }
+  get reason() { return this.loss || (this.refusal === 'Join_Closed' ? 'lounge.isClosed' : 'together.lost'); }
   get isHost() { return lounge.isHost; }
   get present() { return this.state.seats.filter(({state}) => state === 'ESS_Here'); }
   get isBackOpen() { return !this.refusal && this.state.hasPart && together.isAway; }  // to a match that this player has left
@@ -64,7 +64,7 @@ exports.default = class Lounge extends TipsWindow {
   get news() {
     const {isHost, isBackOpen, state: {hasPart, isPlaying, scene, own, seats: all}} = this, away = all.filter(({state, seat}) => state === 'ESS_Away' && seat !== own);
     const missed = away.find(({seat}) => seat === hosts);
-    if (this.refusal) return fill(hasPart && scene === fens ? 'lounge.closed.fens' : 'lounge.closed', translate(this.loss));
+    if (this.refusal) return fill(hasPart && scene === fens ? 'lounge.closed.fens' : 'lounge.closed', translate(this.reason));
     if (isBackOpen) return translate('lounge.goesOn');
     if (isPlaying) return translate('lounge.others');
     if (missed) return this.tellMissed(missed);
@@ -140,6 +140,7 @@ exports.default = class Lounge extends TipsWindow {
     this.learn(lounge.state);
     if (refusal && !this.refusal) this.tips.hide();  // the news tell it as long as one waits
     this.refusal = refusal;
+    if (!refusal) this.loss = '';
     if (!this.state.hasPart) together.endAbsence();
     else if (!refusal && !together.isAway) return this.enter();
     this.showTexts();

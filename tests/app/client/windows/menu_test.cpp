@@ -398,6 +398,30 @@ TEST_F(Menus, LeadKeysFromOneMatchToTheNext) {
   EXPECT_EQ(Selected(), "/Lounge/Panel/Begin");
 }
 
+TEST_F(Menus, TellWhyOneWaitsForTheRoom) {
+  play.Tap("Login", "Start");
+  Open("Lobby");
+  play.Script(R"(
+    lounge = require('lib/lounge'), answer = 'Join_Closed';
+    lounge.visit = async () => answer;
+    require('lib/together').explain('together.lost');
+    CS.Moxa.UI.UIManager.Instance.AcquireWindow('Lounge'))");
+  Open("Lounge");
+  const auto tells = [&](const char* reason) {
+    return play.Script<std::string>(
+                   "CS.Moxa.UI.UIManager.Instance.FindWindow('Lounge').transform.Find('Panel/"
+                   "News').GetComponent(CS.Label).text")
+               .find(reason) != std::string::npos;
+  };
+  Play::Step(600);
+  EXPECT_TRUE(tells("connection to the host is lost")) << "ten seconds later";
+  play.Script("answer = ''");
+  Play::Step(90);
+  play.Script("answer = 'Join_Closed'");
+  Play::Step(90);
+  EXPECT_TRUE(tells("The room is closed")) << "it had been open again";
+}
+
 // Keys lead past the list, and one must see in it where one is.
 TEST_F(Menus, ShowInTheListOfTheBookWhichPageIsOpen) {
   play.Tap("Login", "Start");
