@@ -4,6 +4,7 @@ const {player} = require('lib/files');
 const heroes = require('lib/heroes');
 const lounge = require('lib/lounge');
 const seats = require('lib/seats');
+const sounds = require('lib/sounds');
 const {TipsWindow} = require('lib/tips_window');
 const together = require('lib/together');
 const {after, fill, linkControls, list, translate} = require('lib/window');
@@ -57,6 +58,7 @@ exports.default = class Lounge extends TipsWindow {
   get isBackOpen() { return !this.refusal && this.state.hasPart && together.isAway; }  // to a match that this player has left
   get leads() { return this.isHost || (this.state.leader === this.state.own && !this.refusal); }
   get canBegin() { return this.isBackOpen || (this.leads && !this.state.isPlaying && this.present.length > 1); }
+  get canCall() { return !this.leads && !this.isBackOpen && !this.refusal && !this.state.isPlaying && this.present.some(({seat}) => seat === hosts); }
   get games() { return this.isHost ? modes : withoutHost; }
   get game() { return this.games.find(mode => mode === this.wish) ?? this.games[0]; }  // that he would begin
 
@@ -85,14 +87,14 @@ exports.default = class Lounge extends TipsWindow {
 
   showTexts() {
     super.showTexts();
-    const {leads} = this;
+    const {leads, canCall} = this;
     this.setText('Panel/Code', lounge.code);
     this.setText('Panel/Mode/Choice', translate(`together.${leads ? this.game : this.state.scene || this.game}`));
     this.setText('Panel/Hero/Choice', translate(`hero.${heroes.shared()}`));
-    this.setText('Panel/Begin', translate(this.isBackOpen ? 'lounge.goBack' : 'waiting.begin'));
+    this.setText('Panel/Begin', translate(this.isBackOpen ? 'lounge.goBack' : canCall ? 'lounge.ready.guest' : 'waiting.begin'));
     this.setText('Panel/News', this.news);
-    this.find('Panel/Begin').gameObject.SetActive(leads || this.isBackOpen);
-    this.find('Panel/Begin').GetComponent(CS.Button).interactable = this.canBegin;
+    this.find('Panel/Begin').gameObject.SetActive(leads || this.isBackOpen || canCall);
+    this.find('Panel/Begin').GetComponent(CS.Button).interactable = this.canBegin || canCall;
     this.find('Panel/Mode/Choice').GetComponent(CS.Button).interactable = leads;
     this.find('Panel/Mode/Choice/Next').gameObject.SetActive(leads);
     this.lead('Panel/Begin', this.canBegin);
@@ -159,8 +161,18 @@ exports.default = class Lounge extends TipsWindow {
   learn(state) {
     const gone = this.state.seats.filter(({seat}) => state.seats.every(one => one.seat !== seat));
     if (gone.length > 0 && !this.refusal) this.tips.show(fill('together.left', list(gone.map(({name}) => name))), 5);
+    if (this.isHost) this.hear(state.seats);
     if (!this.leads) this.wish = state.scene;  // whoever leads begins with that
     this.state = state;
+  }
+
+  // Friends who wait for him to begin
+  hear(all) {
+    const before = seat => this.state.seats.find(one => one.seat === seat)?.calls ?? Infinity;
+    const callers = all.filter(({seat, calls}) => calls > before(seat));
+    if (callers.length === 0) return;
+    sounds.play('sfx_ui_09');
+    this.tips.show(fill('lounge.ready.friend', list(callers.map(({name}) => name))), 10);
   }
 
   // Unless the player has gone elsewhere already
@@ -225,8 +237,15 @@ exports.default = class Lounge extends TipsWindow {
   // A window may ask first about the run through the fens.
   begin() {
     if (this.isBackOpen) return this.enter();
+    if (this.canCall) return this.callHost();
     if (this.game === fens) fight.enter('team', () => this.leadIn());
     else this.leadIn();
+  }
+
+  callHost() {
+    lounge.callHost();
+    this.tell();
+    this.tips.show(translate('lounge.ready.told'), 4);
   }
 
   leadIn() {

@@ -9,19 +9,22 @@ const {fill, plain} = require('lib/window');
 const host = () => CS.FightSvrManager.Instance;
 const hosts = '1';  // the seat of who has opened it
 
+let calls = 0;  // to the host, that he may begin
+
 function describeSelf() {
   const hero = heroes.shared();
   const {dark} = module.exports.isHost ? runs.brought() : {};  // lamps of the run that waits
-  return {hero, coat: heroes.skinOf(hero), name: CS.PvpDefine.preparedData.playerName, dark: dark?.length};
+  return {hero, coat: heroes.skinOf(hero), name: CS.PvpDefine.preparedData.playerName, dark: dark?.length, calls};
 }
 function present() { host().AboutPlayer = JSON.stringify(describeSelf()); }
 
 // It is a peer's word.
 function read(text) {
   try {
-    const {hero, coat, name, dark: told} = JSON.parse(base64.decode(text)), dark = Number.isInteger(told) ? told : undefined;
-    if (!heroes.all().includes(hero)) return {name, dark};
-    return {hero, coat: heroes.skins(hero).includes(coat) ? coat : heroes.skins(hero)[0], name, dark};
+    const {hero, coat, name, dark: told, calls: count} = JSON.parse(base64.decode(text)), dark = Number.isInteger(told) ? told : undefined;
+    const player = {name, dark, calls: Number.isInteger(count) ? count : 0};
+    if (!heroes.all().includes(hero)) return player;
+    return {hero, coat: heroes.skins(hero).includes(coat) ? coat : heroes.skins(hero)[0], ...player};
   } catch {
     return {};
   }
@@ -67,6 +70,8 @@ module.exports = {
     present();
     return host().VisitLounge(scene, begins);
   },
+  // Heard at the next visit
+  callHost() { ++calls; },
   // While the player is elsewhere for a moment
   keepSeat: () => host().KeepSeat(),
   // By the host; the code leads that one here no longer.

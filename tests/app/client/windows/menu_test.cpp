@@ -422,6 +422,33 @@ TEST_F(Menus, TellWhyOneWaitsForTheRoom) {
   EXPECT_TRUE(tells("The room is closed")) << "it had been open again";
 }
 
+TEST_F(Menus, LetGuestsTellTheHostThatTheyAreReady) {
+  play.Tap("Login", "Start");
+  Open("Lobby");
+  play.Script(R"(
+    lounge = require('lib/lounge'), own = 2, calls = 3;
+    const seats = () => [{seat: 1, state: 'ESS_Here', name: 'Cy', calls: 0}, {seat: 2, state: 'ESS_Here', name: 'Ada', calls}];
+    const get = () => ({hasPart: false, isPlaying: false, scene: 'ScenePvp', own, leader: 1, seats: seats()});
+    Object.defineProperties(lounge, {state: {get}, isHost: {get: () => own === 1}});
+    lounge.visit = async () => '';
+    lounge.callHost = () => { ++calls; };
+    CS.Moxa.UI.UIManager.Instance.AcquireWindow('Lounge'))");
+  Open("Lounge");
+  play.Tap("Lounge", "Panel/Begin");
+  EXPECT_EQ(play.Script<int>("calls"), 4);
+  play.Script("own = 1");
+  Play::Step(90);
+  const auto isTold = [&] {
+    return play.Script<bool>(
+        "CS.Moxa.UI.UIManager.Instance.FindWindow('Lounge').GetComponentsInChildren(CS.Label).some(({text}) => text === "
+        "'Ready to begin: Ada')");
+  };
+  EXPECT_FALSE(isTold()) << "only news";
+  play.Script("++calls");
+  Play::Step(90);
+  EXPECT_TRUE(isTold());
+}
+
 // Keys lead past the list, and one must see in it where one is.
 TEST_F(Menus, ShowInTheListOfTheBookWhichPageIsOpen) {
   play.Tap("Login", "Start");
