@@ -131,6 +131,13 @@ TEST_F(Stairwell, ShowsNobodyWhereItsPostsStand) {
   EXPECT_TRUE(play.Script<bool>("posts.every(post => post.GetInvincipalLevel() > 0)")) << "nobody can break them";
 }
 
+TEST_F(Stairwell, TellsWhoStrikesItsPostsThatNothingBreaksThem) {
+  play.Script("tips = []; CS.Moxa.UI.UIManager.Instance.OnShowTips.add(text => tips.push(text))");
+  Go(30, 10);
+  play.Script("mode.hero.Dir = 1; mode.hero.ActionMgr.ChangeAction('attack1')");
+  play.Until([&] { return play.Script<bool>("tips.includes(require('lib/window').translate('posts'))"); });
+}
+
 TEST_F(Stairwell, IsAMatchForTheOilsThatOneBrings) {
   play.Script(
       "fight = require('lib/fight'); oils = require('lib/oils'); levels = [1, 2, 3, 1];"

@@ -76,6 +76,13 @@ void TellBullet(ActorHitResult& hit, Stage stage) {
   if (hit.Attacker && hit.Attacker->AsBullet()) hit.Attacker->OnBattleDamageHitCalcStage(&hit, stage);
 }
 
+// Nothing is calculated then, but the target may show that it was struck.
+void TellOfWithstanding(ActorHitResult& hit) {
+  const Ptr<ActionMgr> actions = hit.Target->ActionMgr;
+  if (!actions) return;
+  actions->ActionRunner.ProcActionSwitchByDamageCalcStage(actions->CurrentAction, Stage::None, actions->Time, &hit);
+}
+
 bool HasLanded(const ActorHitResult& hit) {
   return hit.BeHitType == BattleActorBehitType::NormalHit || hit.BeHitType == BattleActorBehitType::Armored ||
          hit.BeHitType == BattleActorBehitType::Block;
@@ -153,6 +160,7 @@ bool BattleDamage::PrecalcCanHit(ActorHitResult& hit) {
   if (!hit.Target->IsAttackable()) return refuse(HitRefusal::NotAttackable);
   if (hit.HitData->InvincipalBreak < hit.Target->GetInvincipalLevel()) {
     hit.BeHitType = BattleActorBehitType::Invincipal;
+    TellOfWithstanding(hit);
     return refuse(HitRefusal::Invincible);
   }
   return !hit.Attacker->Attr->GetResistance(ActorAttrResistance::NoAttack) || refuse(HitRefusal::AttackerMayNot);
