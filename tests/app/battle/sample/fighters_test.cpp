@@ -73,6 +73,43 @@ TEST_F(SampleTest, AttacksFollowEachOther) {
   EXPECT_EQ(ActionOf(hero), "attack2");
 }
 
+// A press waits until the swing lets the next one begin, unless the player has thought better of it.
+TEST_F(SampleTest, QuickTapsAreRemembered) {
+  for (const int32_t id : {103501, 101401, 102901, 103801}) {
+    const Ptr<PlayerObj> hero = bench.battle->CreatePlayerSelf(id, 0, Fp::Point05, "stand", "", nullptr, true, "");
+    const auto after = [&](const std::string& action) {
+      bench.Until([&] { return ActionOf(hero) != action; });
+      return ActionOf(hero);
+    };
+    const auto rest = [&] {
+      bench.Until([&] { return ActionOf(hero) == "stand"; });
+      bench.Frame(60);
+    };
+    rest();
+    Tap(hero, InputCmd::Attack);
+    EXPECT_EQ(after("attack1"), "stand") << id << ", one tap";
+    for (const int delay : {6, 8, 10}) {
+      rest();
+      const Ptr<PlayerObj> monster = bench.Monster(hero->PositionFp().x + hero->DirFp());  // a blow that meets it takes longer
+      Tap(hero, InputCmd::Attack);
+      bench.Frame(delay - 2);
+      Tap(hero, InputCmd::Attack);
+      EXPECT_EQ(after("attack1"), "attack2") << id << ", the second after " << delay << " frames";
+      EXPECT_EQ(after("attack2"), "stand") << id;
+      monster->DeactivateOnDeadEnd();
+    }
+    rest();
+    Tap(hero, InputCmd::Attack);
+    bench.Frame(6);
+    Tap(hero, InputCmd::Attack);
+    Tap(hero, InputCmd::Dash);
+    EXPECT_EQ(after("attack1"), "dash") << id;
+    EXPECT_EQ(after("dash"), "stand") << id;
+    hero->DeactivateOnDeadEnd();
+    bench.Frame(2);
+  }
+}
+
 TEST_F(SampleTest, TheFlareBurns) {
   const Ptr<PlayerObj> hero = bench.Hero(0), monster = bench.Monster(2);
   bench.Frame(5);
