@@ -229,6 +229,19 @@ TEST_F(SampleTest, WhoDashesAwayStaysAway) {
   }
 }
 
+TEST_F(SampleTest, MonstersWalkPastThoseWhoStandAndWait) {
+  for (const int32_t id : {900005, 900011, 900013, 900018, 900019}) {
+    const Ptr<PlayerObj> waiting = bench.battle->CreateNpc(id, "Waiting", 0, Fp::Point05);
+    const Ptr<PlayerObj> walking = bench.battle->CreateNpc(900002, "Walking", 3, Fp::Point05);
+    walking->Input->ForceSetMoveDir({-1, 0});
+    bench.Frame(300);
+    EXPECT_LT(walking->PositionFp().x, -2) << id;
+    waiting->DeactivateOnDeadEnd();
+    walking->DeactivateOnDeadEnd();
+    bench.Frame(2);
+  }
+}
+
 TEST_F(SampleTest, TheBruteCharges) {
   const Ptr<PlayerObj> hero = bench.Hero(0);
   bench.Watch(bench.battle->CreateNpc(900002, "Brute", Fp(15) / 10, Fp::Point05), "brute");
