@@ -90,7 +90,8 @@ TEST_F(SampleTest, QuickTapsAreRemembered) {
     EXPECT_EQ(after("attack1"), "stand") << id << ", one tap";
     for (const int delay : {6, 8, 10}) {
       rest();
-      const Ptr<PlayerObj> monster = bench.Monster(hero->PositionFp().x + hero->DirFp());  // a blow that meets it takes longer
+      const Ptr<PlayerObj> monster =
+          bench.Monster(hero->PositionFp().x + hero->DirFp());  // a blow that meets it takes longer
       Tap(hero, InputCmd::Attack);
       bench.Frame(delay - 2);
       Tap(hero, InputCmd::Attack);
