@@ -287,6 +287,52 @@ TEST_F(Stairwell, KeepsTheNightOnWhichAllIsLit) {
   EXPECT_TRUE(play.Script<bool>("require('lib/heat').isBeaconLit()"));
 }
 
+// Its floors come in another order on some ways down, and nobody has to hear the story's end again. Runs that were saved
+// before know of no order.
+TEST_F(Stairwell, LeadsOtherWaysToWhoeverKnowsTheStory) {
+  play.Script(
+      "fight = require('lib/fight'); runs = require('lib/runs'); saves = require('lib/saves').active(); mode.isWon = true;"
+      "wayDown = (seed, story) => { saves.set('tower', story); mode.battle.BattleContextBase.RandSeed = seed; fight.place = "
+      "'stairwell'; const way = [];"
+      "for (fight.reward(); fight.leadsOn; fight.reward()) { fight.goOn(); way.push(fight.place); } return way.join(); };"
+      "wayFrom = where => { fight.goOnWith({where, oils: []}); fight.reward(); return runs.saved('stairwell')?.where ?? ''; "
+      "}");
+  for (const auto& [seedAndStory, way] : {std::pair("4", "landing,guardroom,lantern,cellar"),
+                                          {"6", "landing,guardroom,lantern,cellar"},
+                                          {"4, 'lit'", "landing,guardroom,lantern"},
+                                          {"6, 'lit'", "guardroom,landing,lantern"}}) {
+    EXPECT_EQ(play.Script<std::string>("wayDown(" + std::string(seedAndStory) + ")"), way) << seedAndStory;
+  }
+  EXPECT_TRUE(play.Script<bool>("fight.isTowerLit && !fight.isStoryOver && !runs.saved('stairwell')"));
+  EXPECT_EQ(play.Script<std::string>("mode.tale.join()"),
+            "From the water up to the roof, there is a light behind every window.,Hardest night won: 0 / 4");
+  for (const auto& [where, next] : {std::pair("landing", "guardroom"), {"guardroom", "lantern"}, {"cellar", ""}}) {
+    EXPECT_EQ(play.Script<std::string>("wayFrom('" + std::string(where) + "')"), next);
+  }
+}
+
+TEST_F(Stairwell, MakesFallsDearFurtherDownOnHardNights) {
+  play.Script(
+      "fight = require('lib/fight'); runs = require('lib/runs'); oils = require('lib/oils');"
+      "oils.pour(mode.hero, CS.Xlsx.BlessQualityConf.Get(2, 1)); oils.pour(mode.hero, CS.Xlsx.BlessQualityConf.Get(1, 2))");
+  const auto fallOn = [&](const std::string& heat) {
+    play.Script("last = fight.mode; runs.descend(mode.hero, {where: 'guardroom', heat: " + heat +
+                "}); fight.goOn(); require('lib/flow').enter('SceneFight')");
+    play.Until([&] {
+      return Play::TopWindow() == "Fight" && play.Script<bool>("fight.mode !== last && Boolean(fight.mode.hero)");
+    });
+    play.Script("hit(fight.mode.hero)");
+    play.Until([] { return Play::TopWindow() == "Result"; });
+    return play.Script<std::string>("JSON.stringify([runs.saved('stairwell').oils, (fight.mode.tale ?? []).map(String)])");
+  };
+  EXPECT_EQ(fallOn("{1: 2}"), "[[[2,1],[1,2]],[]]");
+  const std::string name = play.Script<std::string>("require('lib/window').translate('oils.1')");
+  EXPECT_EQ(fallOn("{1: 2, 2: 1}"), "[[[2,1],[1,1]],[\"The way back costs one level of: " + name + "\"]]");
+  play.Tap("Result", "Panel/Again");
+  play.Until([&] { return Play::TopWindow() == "Fight" && play.Script<bool>("Boolean(fight.mode.hero)"); });
+  EXPECT_EQ(play.Script<int>("oils.levelOf(fight.mode.hero, 1)"), 1);
+}
+
 TEST_F(Stairwell, HasGratingsThatFallWhenTheirWinchIsStruck) {
   play.Script(
       "fight = require('lib/fight'); fight.goOnWith({where: 'guardroom', oils: []}); "

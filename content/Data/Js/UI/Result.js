@@ -50,7 +50,7 @@ exports.default = class Result extends Interruption {
     sounds.play(fight.mode.isWon ? 'sfx_window_won' : 'sfx_window_lost');
     this.texts['Panel/Title'] = fight.mode.isWon ? 'fight.won' : fight.mode.isForsaken ? 'forsaken.title' : 'fight.lost';
     const {isWithOthers} = fight.mode;
-    this.find('Panel/Again').gameObject.SetActive(!isWithOthers || lounge.code !== '');
+    this.find('Panel/Again').gameObject.SetActive(isWithOthers ? lounge.code !== '' : !fight.isTowerLit);
     this.texts['Panel/Again'] = isWithOthers ? 'together.again' : onward();
     fight.mode.leaveRoom?.();
     super.open();

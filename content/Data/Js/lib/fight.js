@@ -11,16 +11,20 @@ const oils = require('lib/oils');
 const places = require('lib/places');
 const runs = require('lib/runs');
 const saves = require('lib/saves');
-const {translate} = require('lib/window');
+const stories = require('lib/stories');
+const {fill, later, translate} = require('lib/window');
 
 const ways = {fens: 'stairwell', stairwell: 'landing', landing: 'guardroom', guardroom: 'lantern', lantern: 'cellar'};
+const otherOrder = {stairwell: 'guardroom', guardroom: 'landing', landing: 'lantern'};  // of the floors, on some ways down
 const wells = ['Stairwell/Well2', 'Stairwell/Well'];  // the run's seed decides
 const rounds = {landing: 1, guardroom: 2, lantern: 3};  // of the last phase
 const growth = {bite: 0.15, life: 0.2};  // of monsters, for each level of the oils that one brings
 const warmth = 30;  // hit points, of the ferrywoman's lamp
 const shares = {stairwell: 0.6, landing: 0.2, guardroom: 0.2, lantern: 0.3};  // of it, where they are strong by themselves
 const leaders = {stairwell: {bite: 0, life: -0.2}, landing: {bite: 0, life: 1.5}, guardroom: {bite: -0.15, life: 0.9}, lantern: {bite: -0.05, life: 0.6}};  // how much harder who has a bar of his own is
+const inOtherOrder = {landing: 0.2, guardroom: -0.2};  // how much harder all are there: whoever comes later asks more
 const late = 500;  // milliseconds, in which presses are still meant for a window that has closed by itself
+const dear = 3;  // from this night on, whoever falls further down pays for it
 
 let mode, place = 'fight', stage, luggage = [], isWarmed = false, run;
 let night;  // how hot it was in the fens that one comes from
@@ -28,6 +32,15 @@ let guard;  // who stood at the last lamp there
 let otherWay;  // down, which would take the place of one that was left before
 let known;  // heroes who could be played before
 let lead;  // the way in, once the player has said how
+let isTurned = false;  // whether the floors come in the other order
+
+// Whoever knows the story to its end has lit the tower with its hall, and needn't hear it again.
+function wayOn() {
+  if (place === 'lantern' && stories.areTold) return undefined;
+  return (isTurned && otherOrder[place]) || ways[place];
+}
+// By the seed of the stairwell, in whose other half lies which of its layouts it has.
+const drawOrder = ({RandSeed}) => stories.areTold && Math.floor(RandSeed / wells.length) % 2 === 1;
 
 function drawStage() { stage = rounds[place] && finale.stage(rounds[place]); }
 
@@ -46,6 +59,7 @@ module.exports = {
     isWarmed = false;
     run = undefined;
     night = guard = undefined;
+    isTurned = false;
   },
 
   // A window asks first whoever has something to choose.
@@ -67,7 +81,7 @@ module.exports = {
   },
 
   // A run goes on with the oils that the hero has, now or later.
-  get leadsOn() { return mode.isWon && !mode.partner && place in ways; },
+  get leadsOn() { return mode.isWon && !mode.partner && Boolean(wayOn()); },
   goOn() { module.exports.goOnWith(runs.saved('stairwell')); },
   get hasOtherWay() { return Boolean(otherWay); },
   takeOtherWay() { runs.descend(mode.hero, otherWay); },
@@ -81,6 +95,7 @@ module.exports = {
   },
   get hasLuggage() { return luggage.length > 0; },
   get isStoryOver() { return mode.isWon && place === 'cellar'; },
+  get isTowerLit() { return mode.isWon && ['lantern', 'cellar'].includes(place) && !wayOn(); },
   // Whoever plays with others could play them before.
   get news() {
     return heroes.tell(heroes.open().filter(id => !known.includes(id)), mode.partner || mode.isWithOthers ? 'hero.new.alone' : undefined);
@@ -89,14 +104,23 @@ module.exports = {
     if (['landing', 'guardroom'].includes(place)) mode.tale = finale.reward(mode.hero, module.exports.heat);
     if (module.exports.leadsOn) {
       const {levels} = mode.heat ?? module.exports.heat, left = runs.saved('stairwell');
-      const way = {where: ways[place], isWarmed: isWarmed || mode.isWarmed, heat: levels, guard: mode.trials?.guard.id ?? guard};
+      if (place === 'stairwell') isTurned = drawOrder(mode.battle.BattleContextBase);
+      const way = {where: wayOn(), isTurned, isWarmed: isWarmed || mode.isWarmed, heat: levels, guard: mode.trials?.guard.id ?? guard};
       if (place === 'fens' && left && runs.hasBegun(left)) otherWay = way;
       else runs.descend(mode.hero, way);
     }
-    if (!module.exports.isStoryOver) return;
+    if (!module.exports.isTowerLit) return;
     runs.forget('stairwell');
-    saves.active().set('tower', 'lit');
     heat.keepTower(module.exports.heat);
+    if (place === 'lantern') mode.tale = [later(() => translate('plot.end.text')), later(heat.tellHardestTower)];
+    saves.active().set('tower', 'lit');
+  },
+  // As the way back in the fens does
+  payForFall() {
+    const last = luggage.at(-1);
+    if (!last || !(place in rounds) || module.exports.heat.level < dear) return;
+    luggage = runs.payFurtherDown(luggage);
+    mode.tale = [later(() => fill('fens.return', translate(`oils.${last.Id}`)))];
   },
   unpack(hero) {
     for (const oil of luggage) oils.pour(hero, oil);
@@ -110,8 +134,8 @@ module.exports = {
   // Whoever waits further down is a match for what one brings.
   match(monster) {
     const levels = luggage.reduce((sum, {Quality}) => sum + Quality, 0) * (shares[place] ?? 1);
-    const {bite, life} = (monster.TagMgr.HasTag('Boss') && leaders[place]) || {bite: 0, life: 0};
-    rouse(monster, mode.mood, module.exports.heat, {bite: growth.bite * levels + bite, life: growth.life * levels + life});
+    const {bite, life} = (monster.TagMgr.HasTag('Boss') && leaders[place]) || {bite: 0, life: 0}, more = (isTurned && inOtherOrder[place]) || 0;
+    rouse(monster, mode.mood, module.exports.heat, {bite: growth.bite * levels + bite + more, life: growth.life * levels + life + more});
   },
 
   begin(battle) {
@@ -162,6 +186,7 @@ module.exports = {
     isWarmed = Boolean(saved.isWarmed);
     night = saved.heat ?? {};
     guard = saved.guard;
+    isTurned = Boolean(saved.isTurned);
     drawStage();
   },
 

@@ -3,7 +3,7 @@
 
 const heroes = require('lib/heroes');
 const saves = require('lib/saves');
-const {fill} = require('lib/window');
+const {fill, translate} = require('lib/window');
 
 const {Xlsx} = CS;
 
@@ -38,6 +38,7 @@ function win({BaseID: hero}, {level}) {
 const hardestTower = () => saves.active().get('towerNight', 0);
 const isBeaconLit = () => hardestTower() === most();  // it turns over the lake from then on
 function keepTower({level}) { saves.active().set('towerNight', Math.max(level, hardestTower())); }
+const tellHardestTower = () => (isBeaconLit() ? translate('plot.end.beacon') : fill('heat.hardest', hardestTower(), most()));
 
 class Heat {
   constructor(levels = chosen()) {
@@ -56,4 +57,4 @@ class Heat {
   }
 }
 
-module.exports = {isOpen, kinds, chosen, levelOf, raise, most, hardest, tellHardest, win, hardestTower, isBeaconLit, keepTower, Heat};
+module.exports = {isOpen, kinds, chosen, levelOf, raise, most, hardest, tellHardest, win, hardestTower, isBeaconLit, keepTower, tellHardestTower, Heat};

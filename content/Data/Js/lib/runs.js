@@ -74,9 +74,16 @@ function save(mode, packOne = pack) {
 
 // Whoever has fallen may go back with all of his life. It costs him a level of the last oil in his lamp.
 const spentBy = hero => oils.pack(hero).at(-1);
-function payToReturn(hero) {
-  const had = packed(hero), [id, quality] = had.pop();
-  return {...pack(hero), health: number(hero.Attr.MaxHpBaseOri), oils: quality > 1 ? [...had, [id, quality - 1]] : had};
+function spend(had) {
+  const left = had.slice(0, -1), [id, quality] = had.at(-1);
+  return quality > 1 ? [...left, [id, quality - 1]] : left;
+}
+const payToReturn = hero => ({...pack(hero), health: number(hero.Attr.MaxHpBaseOri), oils: spend(packed(hero))});
+// The answer is what he still has.
+function payFurtherDown(had) {
+  const left = spend(inPairs(had)), way = saved('stairwell');
+  if (way) saves.active().set(names.stairwell, {...way, oils: left});
+  return unpacked(left);
 }
 const saveFallen = mode => save(mode, payToReturn);
 const saveTeam = run => saves.active().set(names.team, run);
@@ -110,4 +117,4 @@ function wake(hero, {health, oils: had, offered}) {
   hero.Attr.SetHP(CS.BattleUtils.GetFpForTS(health));
 }
 
-module.exports = {saved, isKnown, save, spentBy, saveFallen, saveTeam, brought, describe, pack, refresh, descend, hasBegun, forget, inPairs, unpacked, mend, world, wake};
+module.exports = {saved, isKnown, save, spentBy, saveFallen, payFurtherDown, saveTeam, brought, describe, pack, refresh, descend, hasBegun, forget, inPairs, unpacked, mend, world, wake};

@@ -328,7 +328,10 @@ exports.default = class FightMode {
     this.playEffect(isWon ? 'scene/won' : 'scene/lost');
     for (const hero of this.spared) addBuff(hero, 'untouchable', forever);
     if (isWon) this.celebrate();
-    else if (!this.isShared) this.leaveInPeace();
+    else if (!this.isShared) {
+      this.leaveInPeace();
+      require('lib/fight').payForFall();
+    }
     const delays = isWon ? this.team.map(hero => hero.GetStageClearDelayTimeMs()) : [];
     this.concludeAfter(Math.max(this.farewell, ...delays));
   }

@@ -5,6 +5,7 @@ const {addBuff} = require('lib/buffs');
 const heroes = require('lib/heroes');
 const lamps = require('lib/lamps');
 const sounds = require('lib/sounds');
+const stories = require('lib/stories');
 const {showTip} = require('lib/tips');
 const {translate} = require('lib/window');
 
@@ -37,6 +38,9 @@ exports.default = class LanternMode extends FightMode {
     for (const lamp of this.out) lamps.show(lamp, true);
     this.out = [];
   }
+
+  // Nothing comes after it for whoever knows the story.
+  leaveOil() { if (!stories.areTold) super.leaveOil(); }
 
   get landmarks() { return [...super.landmarks, ...this.out.map(({position}) => ({place: position, text: translate('cellar.lamp'), isHelp: true}))]; }
 
