@@ -55,6 +55,34 @@ TEST_F(Foes, MothsHurtNobodyTogether) {
   EXPECT_EQ(lost(3), one);
 }
 
+// Five at once took half of a life before anybody had read where he was.
+TEST_F(Foes, ToadsTakeTurns) {
+  play.Script("for (let left = 5; left > 0; left--) meet('Toad')");
+  int most = 0;
+  for (int frame = 0; frame < 900; ++frame) {
+    Play::Step();
+    const int count = play.Script<int>(
+        "hero.Attr.SetHPToMax(); [...mode.battle.PlayerObjMgr.ActorList].filter(({ActionMgr}) => "
+        "ActionMgr.CurrentActionName === 'spit').length");
+    if (count > 0) ASSERT_GE(play.Script<int>("mode.battle.AccumulatedFightTime"), 4);
+    most = std::max(most, count);
+  }
+  EXPECT_EQ(most, 2);
+}
+
+TEST_F(Foes, ToadsStumbleAfterTheirSecondHop) {
+  play.Script("meet('Toad')");
+  int hops = 0;
+  for (std::string before; before != "falter"; before = Action()) {
+    play.Script(
+        "hero.Attr.SetHPToMax(); if (foe.ActionMgr.CurrentActionName !== 'hop') hero.PositionFp = point(foe.Position.x - 1, "
+        "0.05)");
+    Play::Step();
+    if (Action() == "hop" && before != "hop") ASSERT_LE(++hops, 2);
+  }
+  EXPECT_EQ(hops, 2);
+}
+
 // Else nothing would happen to who stays below a ledge.
 TEST_F(Foes, MosslingsBiteNobodyBelowThemButComeDown) {
   play.Script(

@@ -260,6 +260,18 @@ TEST_F(Stairwell, IsAnotherEachTimeAndTheSameWithItsSeed) {
   }
 }
 
+// With this seed toads come in the place of mosslings, and more of them than on other nights.
+TEST_F(Stairwell, HasNoCrowdsThatShoot) {
+  play.Script(
+      "fight = require('lib/fight'); require('lib/finale').stage = () => 'Stairwell/Landing';"
+      "fight.goOnWith({where: 'landing', seed: 63352, oils: []}); require('lib/flow').enter('SceneFight')");
+  play.Until([&] { return play.Script<bool>("fight.mode !== mode && Boolean(fight.mode.hero)"); });
+  EXPECT_EQ(play.Script<std::string>(
+                "[...fight.mode.battle.MapMgr.CurStageModel.Logic.transform.Find('Mosslings').GetComponent(CS.SpawnRegion)"
+                ".FixedSpawnList].map(({AI}) => AI === 'Toad').join()"),
+            "true,true,false,false,false");
+}
+
 // Some of them hide, hang at the ceiling or stand behind a shield, and each may come in any place.
 TEST_F(Stairwell, HasFloorsThatCanBeWonWhoeverWaitsThere) {
   play.Script("fight = require('lib/fight'); bot = require('autoplay')");

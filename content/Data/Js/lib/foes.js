@@ -4,11 +4,12 @@ const {translate} = require('lib/window');
 
 const {ActorFaction: {Monster}, ActorAttrResistance: {TargetIgnore}} = CS;
 
+const number = CS.BattleUtils.GetFloatForTS;
 const wily = 0.5;  // how much harder those bite who know what to do when somebody dashes out of their way
 
 // Makes a monster bite harder and live longer, by so many times of what it has; less than nothing spares those who meet it.
 exports.harden = (monster, {bite, life}) => {
-  const {Attr} = monster, more = Math.round(CS.BattleUtils.GetFloatForTS(Attr.HP) * life);
+  const {Attr} = monster, more = Math.round(number(Attr.HP) * life);
   if (bite !== 0) addBuff(monster, 'heated', forever, bite);
   if (more !== 0) addBuff(monster, 'hearty', forever, more);
   if (bite >= wily) monster.TagMgr.AppendTag('wily');
@@ -22,6 +23,15 @@ exports.spawn = (id, {x, y}, way, mind) => {
   foe.TagMgr.AppendTag('thinks');
   return foe;
 };
+
+// Whoever is large comes back with half of his wounds: a share of his life that he lacks.
+exports.woundOf = ({Attr}) => (1 - number(Attr.HP) / number(Attr.MaxHp)) / 2;
+exports.wound = ({Attr}, share) => Attr.SetHP(CS.BattleUtils.GetFpForTS(number(Attr.MaxHp) * (1 - share)));
+
+// Several who shoot from afar take turns, and nobody begins while one still reads where he is.
+const shooters = 2, untilShots = 4;  // at once; seconds
+exports.maySpit = ({AccumulatedFightTime, PlayerObjMgr: {ActorList}}) => AccumulatedFightTime >= untilShots &&
+  [...ActorList].filter(({ActionMgr}) => ActionMgr.CurrentActionName === 'spit').length < shooters;
 
 exports.isAsleep = ({ActionMgr}) => ['sleep', 'rest'].includes(ActionMgr.CurrentActionName);
 

@@ -19,18 +19,22 @@ const bossNight = {bite: 0.2, life: 0.3};  // how much of it bosses feel, who bi
 const bossMood = 0.4;  // and of what is special there: nobody should meet one who is twice as strong as on another night
 const crowding = 0.3;  // how much of the night's crowds comes at once, where there is a single room
 const beam = 901230;
+const shooters = [900011, 900017], fewShooters = 2;  // who hit from afar, and how many of a kind come together at most
 
+const drawOne = rows => draw(rows, ({RandomWeight}) => RandomWeight);
 const drawMood = hasWaves => draw(moods.filter(({count}) => hasWaves || !count), () => 1);
 const more = heat => heat.punish(Punish.MoreMonster) / 100;
 
-// Those who are alike stay alike. Some have no others of their kind, or do something of their own there.
+// Those who are alike stay alike, unless all of them would shoot. Some have no others of their kind, or do something of their own there.
 function recast(posts) {
-  const rows = Xlsx.MonsterInStageConfig.All, drawn = new Map();
+  const rows = Xlsx.MonsterInStageConfig.All, drawn = new Map(), come = [];
+  const isCrowd = ({MonsterId: id}) => shooters.includes(id) && come.filter(one => one === id).length >= fewShooters;
   for (const post of posts) {
     const row = rows.find(({MonsterId, AiRes}) => MonsterId === post.MonsterID && AiRes === post.AI);
     if (!row) continue;
-    if (!drawn.has(row)) drawn.set(row, draw(rows.filter(({Cate}) => Cate === row.Cate), ({RandomWeight}) => RandomWeight));
+    if (!drawn.has(row) || isCrowd(drawn.get(row))) drawn.set(row, drawOne(rows.filter(one => one.Cate === row.Cate && !isCrowd(one))));
     const {MonsterId, AiRes} = drawn.get(row);
+    come.push(MonsterId);
     Object.assign(post, {MonsterID: MonsterId, AI: AiRes});
   }
 }

@@ -1,6 +1,7 @@
 // What the lines of level scripts and the regions of stages call by name.
 
 const fight = require('lib/fight');
+const {maySpit} = require('lib/foes');
 const practice = require('lib/practice');
 const sounds = require('lib/sounds');
 const {showTip} = require('lib/tips');
@@ -56,6 +57,7 @@ module.exports = {
   },
   Rest() { practice.rest(fight.mode); },
   NoticeHero(monster) { monster.TargetMgr.SetTarget(closestHero(monster)); },  // also from afar
+  MaySpit: () => maySpit(battle()),
   GetDeadCount: () => fight.mode.deadCount,
   Remember(what, how) { require('lib/saves').active().set(what, how); },
   LightBeacon() {

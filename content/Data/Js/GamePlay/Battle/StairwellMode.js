@@ -5,7 +5,7 @@ const FightMode = require('GamePlay/Battle/FightMode').default;
 const {addBuff, forever} = require('lib/buffs');
 const fight = require('lib/fight');
 const {floorAt} = require('lib/floors');
-const {isAsleep} = require('lib/foes');
+const {isAsleep, wound, woundOf} = require('lib/foes');
 const {drawMood, manPosts} = require('lib/garrison');
 const narrator = require('lib/narrator');
 const oils = require('lib/oils');
@@ -15,7 +15,6 @@ const level = require('GamePlay/Battle/BattleJsExternCall');
 const {showTip} = require('lib/tips');
 const {fill, translate} = require('lib/window');
 
-const {GetFloatForTS: number, GetFpForTS} = CS.BattleUtils;
 const {LanguageChanged} = CS.Localization.LocalizationManager;
 const {RewardType} = CS.GamePlay.BattleGrimhold;
 const {EHeatEffectType: Grant} = CS;
@@ -97,7 +96,7 @@ exports.default = class StairwellMode extends FightMode {
     if (!isFoe(actor)) return;
     actor.TargetMgr.SetTarget(this.hero);
     super.spawn(actor);
-    if (actor.BaseID === keeper) actor.Attr.SetHP(GetFpForTS(number(actor.Attr.MaxHp) * (1 - this.wound)));
+    if (actor.BaseID === keeper) wound(actor, this.wound);
   }
 
   // Whoever comes near hears him.
@@ -210,7 +209,7 @@ exports.default = class StairwellMode extends FightMode {
   comeBack() {
     if (this.isOver || this.isLeft) return;
     const met = this.monsters.find(({BaseID}) => BaseID === keeper);
-    if (met) this.wound = (1 - number(met.Attr.HP) / number(met.Attr.MaxHp)) / 2;
+    if (met) this.wound = woundOf(met);
     for (const foe of this.monsters) foe.DeactivateOnDeadEnd();
     this.monsters = [];
     this.boss = null;
