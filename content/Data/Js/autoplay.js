@@ -194,7 +194,7 @@ const goals = {
 const partsOf = ({WorldMgr: world, MapMgr: map}) => (world ? [...world.Stages].map(({Model}) => Model.Model) : [map.CurStageModel.Model]);
 
 // Where a level leads on once nobody is left
-const findStairs = ({way}) => way && [CS.GameObject.Find('Bars').transform.position];
+const findStairs = ({way, oil}) => way && [(oil ?? CS.GameObject.Find('Bars')).transform.position];
 
 // A team is in the fens, too, where there are lamps.
 const findGoals = mode => (goals[mode.dark ? 'fens' : require('lib/fight').place] ?? findStairs)(mode);

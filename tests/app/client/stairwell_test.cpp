@@ -283,7 +283,13 @@ TEST_F(Stairwell, HasFloorsThatCanBeWonWhoeverWaitsThere) {
         return Play::TopWindow() == "Fight" && play.Script<bool>("fight.mode !== last && Boolean(fight.mode.hero)");
       });
       play.Script("fight.mode.hero.BuffMgr.AddBuff('2209', 9999, 1, 1, fight.mode.hero, null, 0, null)");
-      play.Until([&] { return play.Script<bool>("fight.mode.isOver || (bot.explore(), false)"); }, 4);
+      play.Until(
+          [&] {
+            if (Play::TopWindow() == "Fight") play.Script("bot.explore()");
+            else if (Play::TopWindow() == "Oils") play.Script("bot.tap('Oils', 'Panel/First')");
+            return play.Script<bool>("fight.mode.isOver ?? false");
+          },
+          4);
       EXPECT_TRUE(play.Script<bool>("fight.mode.isWon")) << where << " " << seed;
     }
   }
@@ -343,6 +349,31 @@ TEST_F(Stairwell, MakesFallsDearFurtherDownOnHardNights) {
   play.Tap("Result", "Panel/Again");
   play.Until([&] { return Play::TopWindow() == "Fight" && play.Script<bool>("Boolean(fight.mode.hero)"); });
   EXPECT_EQ(play.Script<int>("oils.levelOf(fight.mode.hero, 1)"), 1);
+}
+
+// One after the other. What he leaves there comes along by itself.
+TEST_F(Stairwell, LetsTheHeroChooseAmongOilsOnItsFloors) {
+  play.Script(
+      "fight = require('lib/fight'); fight.goOnWith({where: 'guardroom', oils: [], heat: {1: 2, 2: 2}});"
+      "require('lib/flow').enter('SceneFight')");
+  play.Until([&] { return play.Script<bool>("fight.mode !== mode && Boolean(fight.mode.hero)"); });
+  play.Script("mode = fight.mode; chosen = []");
+  play.Until([&] { return play.Script<bool>("[...mode.monsters].forEach(hit), Boolean(mode.oil)"); });
+  const int count = play.Script<int>("mode.oilsLeft");
+  ASSERT_GT(count, 1);
+  for (int left = count - 1; left > 0; --left) {
+    play.Until([&] { return play.Script<bool>("Boolean(mode.oil)"); });
+    play.Script("go(mode.grave, 0)");
+    play.Until([] { return Play::TopWindow() == "Oils"; });
+    play.Script("chosen.push(mode.oils[1].Id)");
+    play.Tap("Oils", "Panel/Second");
+    EXPECT_EQ(play.Script<int>("mode.oilsLeft"), left);
+  }
+  Go(17, 0);
+  play.Until([] { return Play::TopWindow() == "Result"; });
+  EXPECT_EQ(play.Script<int>("mode.tale.length"), 2);
+  EXPECT_TRUE(play.Script<bool>(
+      "had = require('lib/runs').saved('stairwell').oils.map(([id]) => id); chosen.every(id => had.includes(id))"));
 }
 
 TEST_F(Stairwell, HasGratingsThatFallWhenTheirWinchIsStruck) {

@@ -101,7 +101,7 @@ module.exports = {
     return heroes.tell(heroes.open().filter(id => !known.includes(id)), mode.partner || mode.isWithOthers ? 'hero.new.alone' : undefined);
   },
   reward() {
-    if (['landing', 'guardroom'].includes(place)) mode.tale = finale.reward(mode.hero, module.exports.heat);
+    if (mode.oilsLeft > 0) mode.tale = finale.reward(mode.hero, mode.oilsLeft);
     if (module.exports.leadsOn) {
       const {levels} = mode.heat ?? module.exports.heat, left = runs.saved('stairwell');
       if (place === 'stairwell') isTurned = drawOrder(mode.battle.BattleContextBase);

@@ -13,14 +13,18 @@ function stage(round) {
   return draw(Xlsx.BreedDungeonRoomConf.Get(type, theme, round).StageList, () => 1);
 }
 
-// What he has got, as the result tells it. A harder night brings more.
-function reward(hero, heat) {
+// How many oils lie there after it. A harder night brings more.
+function drawOils(heat) {
   const {Type, ValueWeight} = draw(Xlsx.FinalPhaseFightRewardConf.All, ({Weight}) => Weight);
   const {Value} = draw(ValueWeight, ({Weight}) => Weight);
-  if (Type !== Reward.Bless) return [];
-  const found = oils.offer(hero).slice(0, Value + heat.grant(Grant.MoreEvent));
+  return Type === Reward.Bless ? Value + heat.grant(Grant.MoreEvent) : 0;
+}
+
+// Whoever goes on without choosing them gets any, as the result tells.
+function reward(hero, count) {
+  const found = oils.offer(hero).slice(0, count);
   for (const oil of found) oils.pour(hero, oil);
   return found.length > 0 ? [later(() => translate('fight.oilsFound')), ...found.map(oil => later(() => oils.tellGain(oil)))] : [];
 }
 
-module.exports = {stage, reward};
+module.exports = {stage, drawOils, reward};
