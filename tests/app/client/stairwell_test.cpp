@@ -360,7 +360,7 @@ TEST_F(Stairwell, LetsTheHeroChooseAmongOilsOnItsFloors) {
   play.Script("mode = fight.mode; chosen = []");
   play.Until([&] { return play.Script<bool>("[...mode.monsters].forEach(hit), Boolean(mode.oil)"); });
   const int count = play.Script<int>("mode.oilsLeft");
-  ASSERT_GT(count, 1);
+  ASSERT_EQ(count, 3) << "no more, however hard the night is";
   for (int left = count - 1; left > 0; --left) {
     play.Until([&] { return play.Script<bool>("Boolean(mode.oil)"); });
     play.Script("go(mode.grave, 0)");

@@ -6,6 +6,7 @@ const {later, translate} = require('lib/window');
 
 const {EBreedDungeonRoomRewardType: Reward, EHeatEffectType: Grant, Xlsx} = CS;
 const dungeon = 1, theme = 1;
+const mostOils = 3;  // at one place, where each has to be chosen
 
 function stage(round) {
   const {FixedType, RoomWeight} = Xlsx.FinalPhaseRoomRandomConf.Get(dungeon, round);
@@ -17,7 +18,7 @@ function stage(round) {
 function drawOils(heat) {
   const {Type, ValueWeight} = draw(Xlsx.FinalPhaseFightRewardConf.All, ({Weight}) => Weight);
   const {Value} = draw(ValueWeight, ({Weight}) => Weight);
-  return Type === Reward.Bless ? Value + heat.grant(Grant.MoreEvent) : 0;
+  return Type === Reward.Bless ? Math.min(Value + heat.grant(Grant.MoreEvent), mostOils) : 0;
 }
 
 // Whoever goes on without choosing them gets any, as the result tells.

@@ -79,7 +79,7 @@ exports.default = class StairwellMode extends FightMode {
     if (this.isWarmed) return;
     this.isWarmed = true;
     fight.warm(this.hero);
-    if (this.hero.BaseID !== ferrywoman) narrator.tell('Waiting');
+    if (this.hero.BaseID !== ferrywoman) narrator.introduce('Waiting');
   }
 
   // What was seen of the stairwell stays known.
