@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include <fstream>
+#include <limits>
 #include <set>
 #include <utility>
 
@@ -375,6 +376,30 @@ TEST_F(Fens, LetWhoeverFallsAtTheLastLampGoBackToIt) {
   play.Script("CS.BattleUtils.ActorDirectDamage(mode.hero, mode.hero, CS.BattleUtils.GetFpForTS(999), 0)");
   play.Until([] { return Play::TopWindow() == "Result"; });
   EXPECT_FALSE(play.Script<bool>("Boolean(require('lib/runs').saved())"));
+}
+
+// He is weaker each time, so its guard is, too.
+TEST_F(Fens, LeaveTheLastGuardHalfOfItsWounds) {
+  Enter("Menu/Fens");
+  play.Script("[1, 2].forEach(id => require('lib/oils').pour(mode.hero, CS.Xlsx.BlessQualityConf.Get(id, 3)))");
+  float life = std::numeric_limits<float>::max();
+  for (const double left : {1., .7, .55}) {
+    FindRoom("BigBossJump");
+    play.Script("mode.dark = new Set([found]); mode.wave = mode.waveCount - 1; mode.hero.Attr.SetHPToMax()");
+    EnterRoom("found");
+    play.Until([&] { return play.Script<bool>("Boolean(mode.boss)"); });
+    play.Script("({GetFloatForTS: number, GetFpForTS: fp} = CS.BattleUtils); guard = mode.boss.Attr");
+    EXPECT_NEAR(play.Script<double>("number(guard.HP) / number(guard.MaxHp)"), left, .01);
+    EXPECT_LT(play.Script<float>("number(guard.MaxHp)"), life) << "the hero has less oil";
+    life = play.Script<float>("number(guard.MaxHp)");
+    play.Script(
+        "guard.SetHP(fp(0.4 * number(guard.MaxHp) * (mode.wound ? 0.25 : 1)));"
+        "CS.BattleUtils.ActorDirectDamage(mode.hero, mode.hero, fp(999), 0)");
+    play.Tap("Result", "Panel/Again");
+    play.Until(
+        [&] { return play.Script<bool>("require('lib/fight').mode !== mode && Boolean(CS.BattleBase.Cur?.PlayerSelf)"); });
+    play.Script("battle = CS.BattleBase.Cur; world = battle.WorldMgr; mode = require('lib/fight').mode");
+  }
 }
 
 TEST_F(Fens, AreWonWhenNothingLivesInThem) {

@@ -18,10 +18,10 @@ const ways = {fens: 'stairwell', stairwell: 'landing', landing: 'guardroom', gua
 const otherOrder = {stairwell: 'guardroom', guardroom: 'landing', landing: 'lantern'};  // of the floors, on some ways down
 const wells = ['Stairwell/Well2', 'Stairwell/Well'];  // the run's seed decides
 const rounds = {landing: 1, guardroom: 2, lantern: 3};  // of the last phase
-const growth = {bite: 0.15, life: 0.2};  // of monsters, for each level of the oils that one brings
+const growth = {bite: 0.15, life: 0.2, lead: 0.06};  // of monsters, for each level of the oils that one brings; whoever leads lives longer still
 const warmth = 30;  // hit points, of the ferrywoman's lamp
 const shares = {stairwell: 0.6, landing: 0.2, guardroom: 0.2, lantern: 0.3};  // of it, where they are strong by themselves
-const leaders = {stairwell: {bite: 0, life: -0.2}, landing: {bite: 0, life: 1.5}, guardroom: {bite: -0.15, life: 0.9}, lantern: {bite: -0.05, life: 0.6}};  // how much harder who has a bar of his own is
+const leaders = {stairwell: {bite: 0, life: -0.4}, landing: {bite: 0, life: 1.5}, guardroom: {bite: -0.15, life: 0.6}, lantern: {bite: -0.05, life: 0}};  // how much harder who has a bar of his own is
 const inOtherOrder = {landing: 0.2, guardroom: -0.2};  // how much harder all are there: whoever comes later asks more
 const late = 500;  // milliseconds, in which presses are still meant for a window that has closed by itself
 const dear = 3;  // from this night on, whoever falls further down pays for it
@@ -133,9 +133,10 @@ module.exports = {
   },
   // Whoever waits further down is a match for what one brings.
   match(monster) {
-    const levels = luggage.reduce((sum, {Quality}) => sum + Quality, 0) * (shares[place] ?? 1);
-    const {bite, life} = (monster.TagMgr.HasTag('Boss') && leaders[place]) || {bite: 0, life: 0}, more = (isTurned && inOtherOrder[place]) || 0;
-    rouse(monster, mode.mood, module.exports.heat, {bite: growth.bite * levels + bite + more, life: growth.life * levels + life + more});
+    const brought = oils.levelsOf(luggage), levels = brought * (shares[place] ?? 1), leads = monster.TagMgr.HasTag('Boss');
+    const {bite, life} = (leads && leaders[place]) || {bite: 0, life: 0}, more = (isTurned && inOtherOrder[place]) || 0;
+    const longer = life + more + (leads ? growth.lead * brought : 0);
+    rouse(monster, mode.mood, module.exports.heat, {bite: growth.bite * levels + bite + more, life: growth.life * levels + longer});
   },
 
   begin(battle) {

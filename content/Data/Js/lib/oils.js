@@ -93,4 +93,6 @@ const before = ({Id, Quality}) => (Quality > 1 ? CS.Xlsx.BlessQualityConf.Get(Id
 
 const pack = hero => allOf(hero).map(({BlessID, Quality}) => CS.Xlsx.BlessQualityConf.Get(BlessID, Quality));
 
-module.exports = {levelOf, isOpen, needs, offer, offersOf, recall, add, pour, mix, pack, draw, describe, tellGain, before};
+const levelsOf = some => some.reduce((sum, {Quality}) => sum + Quality, 0);
+
+module.exports = {levelOf, levelsOf, isOpen, needs, offer, offersOf, recall, add, pour, mix, pack, draw, describe, tellGain, before};

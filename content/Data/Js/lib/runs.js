@@ -59,11 +59,11 @@ function pack(hero) {
 }
 
 // How the fens are by now
-function describe({battle, refuge, dark, nerves, heat, spring, events, met, signs, hasMetBrute, hasLearned}) {
+function describe({battle, refuge, dark, nerves, heat, spring, events, met, signs, hasMetBrute, hasLearned, wound}) {
   const world = codec.decode(type, WorldMgrUtils.SerializeSTExploreDungeon(WorldMgrUtils.GetCurrentExploreDungeonRoomStatus(battle.WorldMgr)));
   return {
     seed: battle.BattleContextBase.RandSeed, place: refuge, dark: [...dark], world, nerves: nerves.left, time: battle.AccumulatedFightTime,
-    heat: heat.levels, spring: spring.left, events, met: [...met], signs: signs.map(({event, x, y}) => ({event, x, y})), hasMetBrute, hasLearned,
+    heat: heat.levels, spring: spring.left, events, met: [...met], signs: signs.map(({event, x, y}) => ({event, x, y})), hasMetBrute, hasLearned, wound,
   };
 }
 

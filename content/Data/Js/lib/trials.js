@@ -5,7 +5,7 @@ const {Sleep} = CS.WorldRoomLogicStatus;
 const book = require('lib/book');
 const {addBuff, forever} = require('lib/buffs');
 const {draw} = require('lib/chance');
-const {harden, isAsleep, spawn} = require('lib/foes');
+const {harden, isAsleep, spawn, wound} = require('lib/foes');
 const {showTip} = require('lib/tips');
 const {translate} = require('lib/window');
 
@@ -49,7 +49,7 @@ function bring(mode, {id, mind, at, height = 0}, room, group) {
 function send(mode, {cate, at, life = 0, isOld}, room, group) {
   const row = draw(Xlsx.MonsterInExploreConfig.All.filter(({Pool, Cate}) => Pool === pool && Cate === cate), ({RandomWeight}) => RandomWeight);
   const foe = bring(mode, {id: row.MonsterId, mind: row.AiRes, at, height: cate === 'fly' ? wings : 0}, room, group);
-  harden(foe, {bite: 0, life});
+  harden(foe, {bite: 0, life: isOld ? (1 + life) * mode.lead - 1 : life});
   addBuff(foe, 'unaware', notice);
   if (!isOld) return;
   addBuff(foe, 'steadfast', forever);
@@ -94,7 +94,8 @@ exports.Trials = class Trials {
     this.done.add(room);
     showTip(translate(`fens.last.${this.guard.id}`), 4);
     const boss = this.isGuard(sleeper) ? sleeper : bring(mode, this.guard, model, room);
-    harden(boss, {bite: mode.bite, life: this.guard.life * mode.crowd - 1});
+    harden(boss, {bite: mode.bite, life: this.guard.life * mode.crowd * mode.lead - 1});
+    wound(boss, mode.wound);
     addBuff(boss, 'unaware', guard.wakes);
     if (boss === sleeper) {
       sleeper.ActionMgr.ChangeAction('wake');

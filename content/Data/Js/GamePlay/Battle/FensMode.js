@@ -10,7 +10,7 @@ const {Device} = require('lib/devices');
 const events = require('lib/events');
 const fight = require('lib/fight');
 const {player} = require('lib/files');
-const {harden, isAsleep} = require('lib/foes');
+const {harden, isAsleep, woundOf} = require('lib/foes');
 const heat = require('lib/heat');
 const heroes = require('lib/heroes');
 const lamps = require('lib/lamps');
@@ -41,6 +41,7 @@ const lampSight = {x: 7, y: 4};  // from a lamp to who comes to it
 const arrival = 4;  // seconds, until those who are there notice who has come
 const closeUp = 4;  // from the hero to the camera, when a film begins
 const growth = {bite: 1.6, life: 3.6, guard: 0.55, crowd: 0.3};  // of monsters, until the last lamp; life grows late, as oils do. Its guard bites hard by himself
+const wealth = {growth: 0.05, least: 0.75};  // of the life of who has a bar of his own: for each level of oil beyond one for each lamp
 const dusk = 0.4;  // of a night's heat, before the first lamp burns
 const layout = 'Fens';
 const pool = 'fens';
@@ -71,6 +72,7 @@ exports.default = class FensMode extends FightMode {
   offers = [];  // windows that whoever has lit a lamp will see
   refuge;  // where whoever goes on begins: at the lamp that he lit last
   signs = [];  // that nobody has come to yet
+  wound = 0;  // the share of its life that the guard of the last lamp lacks when it wakes
   furniture = [];  // of the rooms, which it doesn't belong to
   beaten = new Set();  // kinds of foes
 
@@ -108,6 +110,7 @@ exports.default = class FensMode extends FightMode {
     this.hasHeard = Boolean(this.saved);
     this.hasMetBrute = Boolean(run?.hasMetBrute) || bruteId in book.read().beaten;
     this.hasLearned = Boolean(run?.hasLearned);
+    this.wound = run?.wound ?? 0;
   }
 
   // Those who go through them
@@ -299,9 +302,13 @@ exports.default = class FensMode extends FightMode {
   get isBeforeLast() { return this.dark.size === 1 && this.team.every(runs.spentBy); }
   leaveWayBack() {
     const spent = this.team.map(hero => runs.spentBy(hero).Id);
+    const guard = this.monsters.find(monster => this.trials.isGuard(monster) && !isAsleep(monster));
+    if (guard) this.wound = woundOf(guard);
     this.hasLearned = true;
     runs.saveFallen(this);
-    this.tale = [later(() => fill('fens.return', list(spent.map(id => translate(`oils.${id}`))))), ...this.tale];
+    const cost = later(() => fill('fens.return', list(spent.map(id => translate(`oils.${id}`)))));
+    const left = this.wound > 0 && later(() => fill('fens.wound', Math.round(100 * (1 - this.wound))));
+    this.tale = [cost, left, ...this.tale];
   }
 
   // For each hero who was played here, with the coats that it brings him.
@@ -382,6 +389,10 @@ exports.default = class FensMode extends FightMode {
   }
 
   get mates() { return this.standing.filter(hero => hero !== this.battle.PlayerSelf); }
+  get lead() {
+    const levels = this.team.reduce((sum, hero) => sum + oils.levelsOf(oils.pack(hero)), 0) / this.team.length;
+    return Math.max(wealth.least, 1 + wealth.growth * (levels - this.wave));
+  }
   get crowd() { return 1; }  // how many times as strong those are who go there
 
   // Where they are
