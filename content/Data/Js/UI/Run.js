@@ -12,6 +12,12 @@ const {Window, fill, list, translate} = require('lib/window');
 // Whom two at one screen play, and whom a team
 const tellPair = pair => pair.map(({hero}, seat) => `${fill('together.seat', seat + 1)}: ${translate(`hero.${hero}`)}`).join('   ');
 const tellTeam = team => list(team.map(({hero}) => translate(`hero.${hero}`)));
+const tellHero = run => fill('run.hero', translate(`hero.${runs.heroOf(run)}`), runs.unpacked(run.oils).length);
+
+function tellHeroes(run) {
+  if (run.team) return tellTeam(run.team);
+  return run.partner ? tellPair([run, run.partner]) : tellHero(run);
+}
 
 // How far somebody got, in what he has seen there.
 function tellPlace({where, dark, lamp}) {
@@ -37,13 +43,14 @@ exports.default = class Run extends Window {
 
   showTexts() {
     super.showTexts();
-    const {partner, team} = this.saved ?? {}, won = fight.hasHeat ? heat.tellHardest(heroes.chosen()) : '';
+    const won = fight.hasHeat ? heat.tellHardest(heroes.chosen()) : '';
     this.find('Panel/Won').gameObject.SetActive(Boolean(won));
     this.setText('Panel/Won', won);
-    this.find('Panel/Left').gameObject.SetActive(Boolean(this.saved));
-    this.find('Panel/Heroes').gameObject.SetActive(Boolean(partner ?? team));
-    if (this.saved) this.setText('Panel/Left', tellPlace(this.saved));
-    if (partner ?? team) this.setText('Panel/Heroes', team ? tellTeam(team) : tellPair([this.saved, partner]));
+    for (const path of ['Panel/Left', 'Panel/Heroes']) this.find(path).gameObject.SetActive(Boolean(this.saved));
+    if (this.saved) {
+      this.setText('Panel/Left', tellPlace(this.saved));
+      this.setText('Panel/Heroes', tellHeroes(this.saved));
+    }
     this.setText('Panel/Gain', fill(fight.place === 'stairwell' ? 'heat.gain.tower' : 'heat.gain', new heat.Heat().grant(CS.EHeatEffectType.MoreEvent)));
     heat.kinds().forEach((kind, place) => {
       this.setText(this.heats[place], `${translate(`heat.${kind.Id}`)}   ${heat.levelOf(kind)} / ${kind.MaxLevel}`);

@@ -194,7 +194,7 @@ module.exports = {
   start() {
     if (!stage && !places[place].Stage) drawStage();  // for who comes straight to it
     const context = new CS.BattleContextBase();
-    context.HeroID = run?.hero ?? (CS.GameInputManager.Instance.DualMode ? heroes.shared() : heroes.chosen());
+    context.HeroID = runs.heroOf(run);
     context.RandSeed = run?.seed ?? 1 + Math.floor(Math.random() * 1e6);
     Object.assign(context, places[place], stage && {Stage: stage});
     if (place === 'stairwell') context.Stage = wells[context.RandSeed % wells.length];

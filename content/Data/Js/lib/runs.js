@@ -27,6 +27,8 @@ function saved(place = 'fens') {
 }
 // Those of another version may have heroes who are unknown here.
 const isKnown = run => [run, run.partner, ...run.team ?? []].every(one => !one?.hero || heroes.all().includes(one.hero));
+// Some keep only how far it went: whoever is chosen goes on with them.
+const heroOf = run => run?.hero ?? (CS.GameInputManager.Instance.DualMode ? heroes.shared() : heroes.chosen());
 const forget = (place = 'fens') => saves.active().set(nameAt(place), undefined);
 
 const inPairs = some => some.map(({Id, Quality}) => [Id, Quality]);
@@ -117,4 +119,7 @@ function wake(hero, {health, oils: had, offered}) {
   hero.Attr.SetHP(CS.BattleUtils.GetFpForTS(health));
 }
 
-module.exports = {saved, isKnown, save, spentBy, saveFallen, payFurtherDown, saveTeam, brought, describe, pack, refresh, descend, hasBegun, forget, inPairs, unpacked, mend, world, wake};
+module.exports = {
+  saved, isKnown, heroOf, save, spentBy, saveFallen, payFurtherDown, saveTeam, brought, describe, pack, refresh, descend, hasBegun, forget, inPairs,
+  unpacked, mend, world, wake,
+};
