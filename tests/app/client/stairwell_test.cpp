@@ -43,6 +43,18 @@ TEST_F(Stairwell, GivesWhatLiesInIt) {
   });
 }
 
+TEST_F(Stairwell, TellsOfOneOilAfterTheOther) {
+  play.Script(
+      "tips = []; CS.Moxa.UI.UIManager.Instance.OnShowTips.add(text => tips.push(text));"
+      "require('lib/heat').Heat.prototype.grant = () => 1; mode.give({type: "
+      "CS.GamePlay.BattleGrimhold.RewardType.AddBless})");
+  play.Until([&] {
+    return play.Script<bool>(
+        "oils = require('lib/oils'); oils.pack(mode.hero).length === 2 && "
+        "oils.pack(mode.hero).every(oil => tips.includes(oils.tellGain(oil)))");
+  });
+}
+
 TEST_F(Stairwell, NamesItsWatchmanInTheLanguageOfTheMoment) {
   Go(27, 20);
   play.Until([&] { return play.Script<bool>("Boolean(mode.watchman)"); });

@@ -24,6 +24,7 @@ const gate = 45;  // from here on one stands before it
 const fall = 500;  // milliseconds; then the picture is dark, and soon after he would be gone
 const quiet = 2200;  // after the keeper's end
 const wakings = 3;  // that the lamps have for one way down
+const reading = 5;  // seconds for each oil
 const sociable = 5;  // how near one is to the watchman when he turns
 
 const floorOf = ({Position: {y}}) => floorAt(y);
@@ -175,7 +176,7 @@ exports.default = class StairwellMode extends FightMode {
     if (reward.type !== RewardType.AddBless) return super.give(reward);
     const found = oils.offer(this.hero).slice(0, 1 + fight.heat.grant(Grant.MoreEvent));
     for (const oil of found) oils.pour(this.hero, oil);
-    showTip(found.map(oils.tellGain).join('\n'), 6);
+    found.forEach((oil, place) => setTimeout(() => { if (!this.isOver && !this.isLeft) showTip(oils.tellGain(oil), reading); }, place * reading * 1000));
   }
 
   die(dead) {
