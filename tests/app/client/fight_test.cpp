@@ -275,6 +275,20 @@ TEST_F(Fights, WarnWhoeverHasHardlyAnyLifeLeft) {
   }
 }
 
+TEST_F(Fights, MakeRoomForManyOils) {
+  Begin();
+  const auto belowOils = [&](int most) {
+    play.Script("for (let id = 1; id <= " + std::to_string(most) +
+                "; id++) require('lib/oils').pour(mode.hero, CS.Xlsx.BlessQualityConf.Get(id, 1))");
+    Play::Step(3);
+    return play.Script<bool>(
+        "fight = CS.Moxa.UI.UIManager.Instance.TopWindow.transform; lowest = Math.min(...fight.Find('Hero/Oils/Row')"
+        ".GetComponentsInChildren(CS.BattleUIPlayerBuffIcon).map(({transform}) => transform.position.y));"
+        "fight.Find('Combo').position.y < lowest");
+  };
+  for (const int most : {12, 13, 25}) EXPECT_TRUE(belowOils(most)) << most;
+}
+
 TEST_F(Fights, ExplainTheIconThatThePlayerPointsAt) {
   Begin();
   play.Script("require('lib/oils').pour(mode.hero, CS.Xlsx.BlessQualityConf.Get(4, 2))");

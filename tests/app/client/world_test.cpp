@@ -117,6 +117,9 @@ TEST_F(Fens, LetPlayersTravelToLampsThatBurnButOutOfNoFight) {
       "mark = map.Markers[0]; id = mark.Owner.RoomId; mode.showLamp(id);"
       "world.GetRoomModelById(id).SaveData.Visited = 1; canGo = () => mark.GetComponent(CS.Button).enabled;"
       "tips = []; CS.Moxa.UI.UIManager.Instance.OnShowTips.add(text => tips.push(text))");
+  play.Until([] { return Play::TopWindow() == "Choice"; });
+  Play::Press(KeyCode::M);
+  EXPECT_FALSE(play.Script<bool>("map.IsOpenMap")) << "he answers first";
   play.Tap("Choice", "Panel/Second");
   EXPECT_TRUE(play.Script<bool>("tips.includes(require('lib/window').translate('fens.travel'))")) << "he would rather walk";
   Play::Press(KeyCode::M);
@@ -445,6 +448,10 @@ TEST_F(Fens, GoOnAsTheyWereLeft) {
   };
   const auto goOn = [&] {
     play.Tap("Lobby", "Menu/Fens");
+    play.Until([] { return Play::TopWindow() == "Run"; });
+    EXPECT_EQ(play.Script<std::string>(
+                  "CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Panel/Heroes').GetComponent(CS.Label).text"),
+              "Lamplighter   Oils: 1");
     play.Tap("Run", "Panel/GoOn");
     play.Until([] { return Play::TopWindow() == "Fight"; });
   };

@@ -7,6 +7,7 @@ const {FirstSteps} = require('lib/first_steps');
 const {FriendsStatus} = require('lib/friends_status');
 const {Landmarks} = require('lib/landmarks');
 const narrator = require('lib/narrator');
+const oils = require('lib/oils');
 const practice = require('lib/practice');
 const prompts = require('lib/prompts');
 const seats = require('lib/seats');
@@ -34,6 +35,8 @@ const lowEdge = 130;  // from the middle of the picture up: what stands below it
 const narrationGap = 24;
 const belowBars = {one: -172, both: -330};  // for what one has done in a row
 const friendHeight = 44;
+const oilsInRow = 12, rowOfOils = 50;
+const leftEdge = 44, partnerTop = -180, friendsTop = -166;
 const belowClock = new CS.Vector2(-40, -160), belowMap = new CS.Vector2(-40, -346);
 const shouts = [1, 2, 3, 4];  // to the others
 const ownColor = new CS.Color(1, 0.74, 0.42, 1), ownSigns = ['Hero/HpBar/Hp', 'ArenaMap/Place/Frame/Scale/Move/Self', 'MinimapWidget/Place/Frame/Scale/Move/Self'];
@@ -171,7 +174,21 @@ exports.default = class Fight extends Window {
     this.find('Shouts').gameObject.SetActive(this.hasFriends);
     this.find('Shouts').anchoredPosition = fight.mode.showMap ? belowMap : belowClock;
     for (const path of ownSigns) this.find(path).GetComponent(CS.Image).color = own ? seats.color(own.seat) : ownColor;
-    this.find('Combo').anchoredPosition = new CS.Vector2(44, fight.mode.partner ? belowBars.both : belowBars.one - count * friendHeight);
+    this.belowBars = fight.mode.partner ? belowBars.both : belowBars.one - count * friendHeight;
+    this.pouredAt = undefined;
+    this.placeBars(fight.mode);
+  }
+
+  // What stands below a hero's oils makes room for further rows of them.
+  placeBars({hero, partner}) {
+    const both = [hero, partner].filter(Boolean), pouredAt = Math.max(...both.map(({TriggerMgr}) => TriggerMgr.LastTriggerModifyTime));
+    if (pouredAt === this.pouredAt) return;
+    this.pouredAt = pouredAt;
+    const [own, other = 0] = both.map(one => rowOfOils * Math.floor(Math.max(oils.pack(one).length - 1, 0) / oilsInRow));
+    const place = (part, y) => { this.find(part).anchoredPosition = new CS.Vector2(leftEdge, y); };
+    place('Partner', partnerTop - own);
+    place('Friends', friendsTop - own);
+    place('Combo', this.belowBars - own - other);
   }
 
   // Over the hero's head, where the others see it
@@ -317,6 +334,7 @@ exports.default = class Fight extends Window {
     this.showWave();
     this.gift.Refresh();
     this.friends.update();
+    this.placeBars(fight.mode);
     this.showArdour(seconds);
     this.answerHaste();
     this.unseen.show(fight.mode);
@@ -404,8 +422,9 @@ exports.default = class Fight extends Window {
     }
   }
 
-  // Only places that are ready lead there.
+  // Only places that are ready lead there. Whoever is asked something answers first.
   openMap() {
+    if (!UIManager.Instance.IsTopWindow('Fight', true)) return;
     const map = this.find(this.map).GetComponent(CS.WorldMinimap), canTravel = Boolean(fight.mode.canTravel);
     map.OpenMiniMap(canTravel);
     this.find('MinimapWidget/Hindrance').gameObject.SetActive(fight.mode.canTravel === false && fight.mode.wave > 0);
