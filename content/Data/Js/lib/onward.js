@@ -45,10 +45,9 @@ exports.Onward = class Onward {
     const {mode} = this, {WorldMgr: world} = mode.battle, here = world.CurrentRoom?.RoomId;
     this.place = undefined;
     if (this.quiet < done || mode.isOver || here === undefined) return;
-    const nearest = (from, rooms) => rooms.map(id => ({id, way: passages.length(world, from, id)})).reduce((one, other) => (other.way < one.way ? other : one));
-    const next = nearest(here, [...mode.dark].filter(id => !mode.isGuarded(id)));
+    const next = passages.nearest(world, here, [...mode.dark].filter(id => !mode.isGuarded(id)));
     this.place = passages.door(world, here, passages.between(world, here, next.id)[1]);
-    const gate = nearest(next.id, [here, ...mode.lamps.keys()].filter(id => !mode.dark.has(id)));
+    const gate = passages.nearest(world, next.id, [here, ...mode.lamps.keys()].filter(id => !mode.dark.has(id)));
     if (next.way - gate.way >= detour && !this.isGuided) this.offerTravel(gate.id);
   }
 

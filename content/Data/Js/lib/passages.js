@@ -17,6 +17,10 @@ function length(world, from, to) {
   return middles.slice(1).reduce((sum, {x, y}, place) => sum + Math.abs(x - middles[place].x) + Math.abs(y - middles[place].y), 0);
 }
 
+// Of some rooms, with the way there
+const nearest = (world, from, rooms) =>
+  rooms.map(id => ({id, way: length(world, from, id)})).reduce((one, other) => (other.way < one.way ? other : one));
+
 // The middle of what two neighbours share
 function door(world, from, to) {
   const [one, other] = [from, to].map(id => world.GetRoomModelById(id).GlobalRect);
@@ -24,4 +28,4 @@ function door(world, from, to) {
   return {x: middle('x', 'width'), y: middle('y', 'height')};
 }
 
-module.exports = {between, length, door};
+module.exports = {between, length, nearest, door};

@@ -21,6 +21,7 @@ const {Nerves} = require('lib/nerves');
 const oils = require('lib/oils');
 const {Onward} = require('lib/onward');
 const {Planks} = require('lib/planks');
+const passages = require('lib/passages');
 const plunge = require('lib/plunge');
 const question = require('lib/question');
 const runs = require('lib/runs');
@@ -179,8 +180,12 @@ exports.default = class FensMode extends FightMode {
 
   // At the lamp of that room
   findRefuge(world, [x, y]) {
-    const room = world.Stages.find(({GlobalRect}) => GlobalRect.Contains(new CS.Vector2(x, y))), lamp = this.lamps.get(room?.RoomId)?.position;
-    return lamp ? [lamp.x, lamp.y + 0.05] : [x, y];
+    const room = world.Stages.find(({GlobalRect}) => GlobalRect.Contains(new CS.Vector2(x, y)));
+    return this.lamps.has(room?.RoomId) ? this.besideLamp(room.RoomId) : [x, y];
+  }
+  besideLamp(room) {
+    const {x, y} = this.lamps.get(room).position;
+    return [x, y + 0.05];
   }
 
   // Besides its lamp
@@ -298,12 +303,14 @@ exports.default = class FensMode extends FightMode {
     else if (!isWon && !this.isShared) this.tale.push(later(() => translate(this.dark.size > 1 ? 'fens.noReturn' : 'fens.unpaid')));
   }
 
-  // Nobody who has come so far has to begin anew, as long as he can pay for it.
+  // Nobody who has come so far has to begin anew, as long as he can pay for it. He begins at the burning lamp that is nearest to the last one.
   get isBeforeLast() { return this.dark.size === 1 && this.team.every(runs.spentBy); }
   leaveWayBack() {
     const spent = this.team.map(hero => runs.spentBy(hero).Id);
     const guard = this.monsters.find(monster => this.trials.isGuard(monster) && !isAsleep(monster));
     if (guard) this.wound = woundOf(guard);
+    const [last] = this.dark, burning = [...this.lamps.keys()].filter(id => id !== last);
+    this.refuge = this.besideLamp(passages.nearest(this.battle.WorldMgr, last, burning).id);
     this.hasLearned = true;
     runs.saveFallen(this);
     const cost = later(() => fill('fens.return', list(spent.map(id => translate(`oils.${id}`)))));
@@ -514,8 +521,7 @@ exports.default = class FensMode extends FightMode {
     if (this.isOver || this.monsters.some(({GroupID}) => GroupID === room) || !this.dark.has(room) || this.isGuarded(room) || this.trials.begin(this, room)) return;
     this.dark.delete(room);
     this.daylight.calm();
-    const {x, y} = this.lamps.get(room).position;
-    this.refuge = [x, y + 0.05];
+    this.refuge = this.besideLamp(room);
     this.wave = this.waveCount - this.dark.size;
     if (this.dark.size > 0) return this.light(room);
     this.last = room;
