@@ -54,6 +54,19 @@ HitRefusal WhyHarmless(const ActorHitResult& hit, Fp shieldBefore) {
   return hit.Target->Attr->Shield() < shieldBefore ? HitRefusal::ShieldTookIt : HitRefusal::KeepsHitPoints;
 }
 
+// The numbers of the battle's window, if they are to tell of this hit.
+Ptr<DamageNumUIRoot> NumbersFor(const ActorHitResult& hit) {
+  const Ptr<ActorBase> root = hit.Attacker ? hit.Attacker->RootCaster() : nullptr;
+  const bool isShown = hit.DamageNumberEnable && root && BattleUtils::ShouldShowDamageNumber(root, hit.Target);
+  return isShown ? DamageNumUIRoot::Cur() : nullptr;
+}
+
+void ShowHeldOff(ActorHitResult& hit) {
+  if (hit.Target->Faction != static_cast<int32_t>(ActorFaction::Player)) return;
+  if (const auto numbers = NumbersFor(hit)) numbers->ShowHeldOff(hit);
+  hit.DamageNumberEnable = false;
+}
+
 void TakeHitPoints(ActorHitResult& hit) {
   const ActorHpLoss loss{.Attacker = hit.Attacker,
                          .Reason = PlayerHPChangeReason::Hit,
@@ -61,7 +74,11 @@ void TakeHitPoints(ActorHitResult& hit) {
                          .Element = hit.DamageElement()};
   const Fp before = hit.Target->Attr->HP(), shieldBefore = hit.Target->Attr->Shield();
   hit.Target->DealDamage(loss);
-  if (hit.Target->Attr->HP() == before) RefuseHit(hit.Attacker, hit.Target, WhyHarmless(hit, shieldBefore));
+  if (hit.Target->Attr->HP() == before) {
+    const HitRefusal why = WhyHarmless(hit, shieldBefore);
+    RefuseHit(hit.Attacker, hit.Target, why);
+    if (why == HitRefusal::ShieldTookIt) ShowHeldOff(hit);
+  }
   if (BattleBase::Cur && BattleBase::Cur->Statistics) {
     BattleBase::Cur->Statistics->OnActorDamage(hit.Target->AsPlayer(), loss);
   }
@@ -238,9 +255,7 @@ void BattleDamage::postProcActorHitActorResult(ActorHitResult& hit) {
   if (player && player->Combo) player->Combo->ProcPlayerCombo(&hit);
   attackerHitScriptCall(hit, PlayerHitResultCalcStage::PostHit);
   if (hit.Target && hit.Target->Attr->IsHPZero()) Kill(hit);
-  const auto numbers = DamageNumUIRoot::Cur();
-  if (hit.DamageNumberEnable && root && numbers && BattleUtils::ShouldShowDamageNumber(root, hit.Target))
-    numbers->ShowHitResult(&hit);
+  if (const auto numbers = NumbersFor(hit)) numbers->ShowHitResult(&hit);
 }
 
 }  // namespace zarn

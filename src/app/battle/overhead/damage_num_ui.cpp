@@ -22,6 +22,7 @@ namespace {
 using Moxa::UI::UIUtility;
 
 constexpr float leastShown = 0.5f;
+const Color heldOffColor{0.62f, 0.66f, 0.74f, 1};
 
 float DrawWithin(float range) { return range > 0 ? std::uniform_real_distribution(-range, range)(engineRandom) : 0; }
 
@@ -173,6 +174,14 @@ void DamageNumUIRoot::ShowHitResult(Ptr<ActorHitResult> hit) {
   const auto& buffs = hit->Target->BuffMgr;
   const auto element = static_cast<size_t>(damage.ElementType);
   show(Element, elemental, buffs && buffs->BuffAttr.ElementWeakness[element], damage.ElementType);
+}
+
+// A shield has taken it all: he has lost nothing.
+void DamageNumUIRoot::ShowHeldOff(const ActorHitResult& hit) {
+  const Ptr<DamageNumUI> number = Normal ? Normal->ShowNumberSimple(0, hit.HitEff.HitPos.x, hit.HitEff.HitPos.y) : nullptr;
+  if (!number) return;
+  number->EnableTint = true;
+  number->TintColor = heldOffColor;
 }
 
 void DamageNumUIRoot::ShowElementDamageSimple(float value, EAttrElementType, float x, float y) {

@@ -102,6 +102,7 @@ class DamageNumUIRoot : public Component {
 
   PROPERTY static Ptr<DamageNumUIRoot> Cur() { return s_Instance; }
   void ShowHitResult(Ptr<ActorHitResult> hit);
+  HIDDEN void ShowHeldOff(const ActorHitResult& hit);
   void ShowElementDamageSimple(float value, EAttrElementType element, float x, float y);
   void ShowElementResist(EAttrElementType, Vector2) {}
   void ShowMpAdd(int32_t amount, float x, float y, bool isSp, bool force);
