@@ -2,6 +2,7 @@ const {Ardour} = require('lib/ardour');
 const {Countdown} = require('lib/countdown');
 const data = require('lib/data');
 const fight = require('lib/fight');
+const {setBar} = require('lib/foes');
 const heroes = require('lib/heroes');
 const {FirstSteps} = require('lib/first_steps');
 const {FriendsStatus} = require('lib/friends_status');
@@ -41,13 +42,6 @@ const belowClock = new CS.Vector2(-40, -160), belowMap = new CS.Vector2(-40, -34
 const shouts = [1, 2, 3, 4];  // to the others
 const ownColor = new CS.Color(1, 0.74, 0.42, 1), ownSigns = ['Hero/HpBar/Hp', 'ArenaMap/Place/Frame/Scale/Move/Self', 'MinimapWidget/Place/Frame/Scale/Move/Self'];
 const atBottom = 24, aboveSkills = 160;  // where tips stand; the second is for when something else has their place
-
-// Above the actor's head. What he has lost before is no news there.
-function setBar(actor, mode) {
-  if (!actor) return;
-  actor.InfoBoardSettings = Object.assign(actor.InfoBoardSettings, {HPMode: mode});
-  actor.RecheckInfoBoard(false)?.Reset();
-}
 
 // In the fens friends may fight one far away.
 const farAway = 25;

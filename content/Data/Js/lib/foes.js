@@ -33,6 +33,13 @@ const shooters = 2, untilShots = 4;  // at once; seconds
 exports.maySpit = ({AccumulatedFightTime, PlayerObjMgr: {ActorList}}) => AccumulatedFightTime >= untilShots &&
   [...ActorList].filter(({ActionMgr}) => ActionMgr.CurrentActionName === 'spit').length < shooters;
 
+// Above his head. What he has lost before is no news there.
+exports.setBar = (actor, mode) => {
+  if (!actor) return;
+  actor.InfoBoardSettings = Object.assign(actor.InfoBoardSettings, {HPMode: mode});
+  actor.RecheckInfoBoard(false)?.Reset();
+};
+
 exports.isAsleep = ({ActionMgr}) => ['sleep', 'rest'].includes(ActionMgr.CurrentActionName);
 
 // Oils ask for these tags: what kills others only hurts a boss. Stages tag whom they bring; some are called, or come in another way.

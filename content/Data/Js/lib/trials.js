@@ -5,7 +5,7 @@ const {Sleep} = CS.WorldRoomLogicStatus;
 const book = require('lib/book');
 const {addBuff, forever} = require('lib/buffs');
 const {draw} = require('lib/chance');
-const {harden, isAsleep, spawn, wound} = require('lib/foes');
+const {harden, isAsleep, setBar, spawn, wound} = require('lib/foes');
 const {showTip} = require('lib/tips');
 const {translate} = require('lib/window');
 
@@ -100,6 +100,8 @@ exports.Trials = class Trials {
     if (boss === sleeper) {
       sleeper.ActionMgr.ChangeAction('wake');
       sleeper.StartAI(this.guard.mind, false, true);
+    } else {
+      setBar(sleeper, CS.PlayerShowHPMode.none);  // blows that are meant for the other cost him nothing that counts
     }
     mode.boss = boss;
     mode.lookAround();
