@@ -1,6 +1,7 @@
 const flow = require('lib/flow');
 const heroes = require('lib/heroes');
 const together = require('lib/together');
+const tower = require('lib/tower');
 const {Interruption, translate} = require('lib/window');
 
 // Over the place of a fight until all players are there, and the display takes over.
@@ -10,6 +11,7 @@ exports.default = class Gathering extends Interruption {
 
   setup() {
     super.setup();
+    tower.show(this);
     this.find('Backdrop/Lamplighter').gameObject.SetActive(false);  // whom one plays stands there
     const hero = heroes.shared();
     heroes.show(this.find('Stand'), hero, heroes.skinOf(hero));

@@ -11,6 +11,7 @@ const services = require('lib/services');
 const stories = require('lib/stories');
 const together = require('lib/together');
 const touch = require('lib/touch');
+const tower = require('lib/tower');
 const {Window, after, fill, translate, usesKeys} = require('lib/window');
 
 const {MarkdownRenderer} = CS.Moxa.UI.Markdown;
@@ -50,7 +51,10 @@ exports.default = class Lobby extends Window {
     this.find('Page/Lore').GetComponent(RunetextLinkHandler).onPointerClick.add(link => this.tell(link.linkID));
     this.linkSideways();
     for (const path of Object.keys(this.clicks)) this.find(path).GetComponent(CS.Button).onClick.add(() => { last = path; });
-    this.group.OnSelectableChanged.add(() => this.explainChoice());
+    this.group.OnSelectableChanged.add(() => {
+      this.linkBack();
+      this.explainChoice();
+    });
     for (const path of told) {
       const place = this.find(path).gameObject;
       place.AddComponent(CS.Moxa.UI.PointerEnterHandler).Callback = () => this.explainPlace(path);
@@ -69,13 +73,19 @@ exports.default = class Lobby extends Window {
     this.link('Question', {selectOnDown: 'Menu/Story', selectOnRight: 'Book'});
   }
 
+  // Whoever leaves the menu sideways comes back to where he was in it.
+  linkBack() {
+    const isChosen = path => this.find(path).GetComponent(CS.Button) === this.group.CurrentSelectable;
+    const from = Object.keys(this.clicks).filter(isInMenu).find(isChosen);
+    if (from) for (const path of ['Page', 'Book']) this.link(path, {selectOnLeft: from});
+  }
+
   open() {
     this.isLeft = this.isAwaited = this.keepsFriendsWaiting = false;
     [this.page] = pages();
     super.open();
     if (!last) this.lookForFriends();
-    this.find('Backdrop/Picture/Lamps').gameObject.SetActive(stories.areTold);
-    this.find('Backdrop/Picture/Lamps/Beam').gameObject.SetActive(heat.isBeaconLit());
+    tower.show(this);
     const from = last, goal = saves.active().get('ferry') ? 'Menu/Fens' : 'Menu/Story';  // where the story goes on
     const onward = Object.keys(runsWait).find(path => runs.saved(runsWait[path])) ?? goal;
     for (const path of Object.keys(this.clicks).filter(isInMenu)) this.lead(path, path === onward);

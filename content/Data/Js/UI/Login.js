@@ -2,6 +2,7 @@ const {game} = require('lib/files');
 const flow = require('lib/flow');
 const services = require('lib/services');
 const touch = require('lib/touch');
+const tower = require('lib/tower');
 const {Window, translate} = require('lib/window');
 
 const {RecordFile} = CS.Moxa.Asset;
@@ -16,6 +17,7 @@ exports.default = class Login extends Window {
   open() {
     this.hint = RecordFile.AreShared() ? 'login.twice' : '';
     this.find('Offline').gameObject.SetActive(false);
+    tower.show(this);
     super.open();
   }
 

@@ -1,6 +1,6 @@
 const coats = require('lib/coats');
 const heroes = require('lib/heroes');
-const stories = require('lib/stories');
+const tower = require('lib/tower');
 const {Window, fill, translate} = require('lib/window');
 
 const {GridLayoutGroupCycle} = CS.Moxa.UI;
@@ -44,7 +44,7 @@ exports.default = class Wardrobe extends Window {
 
   open() {
     super.open();
-    this.find('Backdrop/Picture/Lamps').gameObject.SetActive(stories.areTold);
+    tower.show(this);
     this.list.SetSize(this.coats.length);
     const [worn] = [...this.shown].find(([, coat]) => isWorn(coat)) ?? [];
     if (worn) this.group.DefaultSelectable = this.list.transform.Find(worn).GetComponent(CS.Button);

@@ -31,6 +31,14 @@ const after = (one, all, step = 1) => all[(all.indexOf(one) + step + all.length)
 // What is chosen shows only to those who use keys or controllers.
 const usesKeys = () => [EInputSource.Keyboard, EInputSource.Joystick].includes(input().InputSource);
 
+// Where keys lead from a control. Its window takes them over as soon as it is open.
+const linksOf = control => control.GetComponent(CS.NavigationConfig)?.Navigation ?? control.navigation;
+function setLinks(control, navigation) {
+  const config = control.GetComponent(CS.NavigationConfig);
+  if (config) config.Navigation = navigation;
+  else control.navigation = navigation;
+}
+
 // Up and down lead through all controls that aren't for pointers alone, and round again; what left and right do is up to each.
 // Where they don't stand one below the other, keys lead to the nearest one, and from the last, in the corner, to the one before.
 function linkControls(window, isColumn = true) {
@@ -41,9 +49,7 @@ function linkControls(window, isColumn = true) {
     navigation.selectOnUp = controls.at(place - 1);
     navigation.selectOnDown = controls[(place + 1) % controls.length];
     if (!isColumn) navigation.selectOnLeft = navigation.selectOnUp;
-    const config = control.GetComponent(CS.NavigationConfig);  // has it as soon as the window has been open
-    if (config) config.Navigation = navigation;
-    else control.navigation = navigation;
+    setLinks(control, navigation);
   });
 }
 
@@ -115,9 +121,9 @@ class Window {
 
   // Where keys lead from a control: {selectOnRight: 'Book'}.
   link(path, sides) {
-    const control = this.need(path).GetComponent(CS.Button), {navigation} = control;
-    for (const [side, to] of Object.entries(sides)) navigation[side] = this.need(to).GetComponent(CS.Button);
-    control.navigation = navigation;
+    const control = this.need(path).GetComponent(CS.Button), links = linksOf(control);
+    for (const [side, to] of Object.entries(sides)) links[side] = this.need(to).GetComponent(CS.Button);
+    setLinks(control, links);
   }
 
   // Up and down lead through these, and round again; `sides` lead out.

@@ -1,0 +1,10 @@
+// The tower behind a menu, with the light that this player has brought back to it.
+
+const heat = require('lib/heat');
+const stories = require('lib/stories');
+
+exports.show = window => {
+  const lamps = window.find('Backdrop/Picture/Lamps');
+  lamps.gameObject.SetActive(stories.areTold);
+  lamps.Find('Beam').gameObject.SetActive(heat.isBeaconLit());
+};
