@@ -373,6 +373,10 @@ TEST_F(Fens, LetWhoeverFallsAtTheLastLampGoBackToIt) {
     play.Script("mode = require('lib/fight').mode");
     EXPECT_EQ(play.Script<std::string>("oils.pack(mode.hero).map(({Id, Quality}) => `${Id}:${Quality}`).join(' ')"), left);
     EXPECT_EQ(play.Script<int>("mode.dark.size"), 1);
+    EXPECT_TRUE(play.Script<bool>(
+        "[last] = mode.dark; world = mode.battle.WorldMgr; way = id => require('lib/passages').length(world, last, id);"
+        "[...mode.lamps.keys()].every(id => id === last || way(id) >= way(world.CurrentRoom.RoomId))"))
+        << "another burning lamp is nearer to it";
     EXPECT_TRUE(play.Script<bool>("mode.hero.Attr.IsHpMax"));
   }
   EXPECT_EQ(play.Script<int>("lore.known().length - known"), 1) << "nobody learns twice from a run";
@@ -748,7 +752,7 @@ TEST_F(Fens, AreHotterForWhoeverWantsIt) {
       ".filter(coat => coats.isOwn(103501, coat)).length");
   EXPECT_EQ(play.Script<int>("owned()"), 2);
   play.Script("mode.win()");
-  EXPECT_EQ(play.Script<std::string>("String(mode.record)"), "Hardest night won: 3 / 4\nNew coat: Moonlight");
+  EXPECT_EQ(play.Script<std::string>("String(mode.record)"), "Won: hard night 3 of 4\nNew coat: Moonlight");
   EXPECT_EQ(play.Script<int>("owned()"), 3);
   EXPECT_EQ(play.Script<std::string>("[0, 3, 4].map(level => heat.win(mode.hero, {level})).join()"), "false,false,true");
   EXPECT_EQ(play.Script<std::string>("[mode.hero.BaseID, 101401].map(heat.hardest).join()"), "4,0");

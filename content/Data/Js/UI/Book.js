@@ -123,7 +123,7 @@ exports.default = class Book extends Window {
     this.setText('Panel/Beaten', translate(isHero(id) ? 'book.night' : 'book.beaten'));
     this.find('Panel/Count').GetComponent(UI.TextNumberChange).Play(0, count, -1);
     this.find('Panel/Jar/Known').GetComponent(UI.LiquidProgressBar).SetHeight(count / all);
-    this.setText('Panel/Jar/Share', isHero(id) ? fill('book.nights', all) : fill('book.share', Math.round(100 * count / all)));
+    this.setText('Panel/Jar/Share', isHero(id) ? fill('book.nights', heat.nameNight(all)) : fill('book.share', Math.round(100 * count / all)));
   }
 
   // Those whom one hasn't met are shadows.

@@ -5,6 +5,7 @@ const heat = require('lib/heat');
 const heroes = require('lib/heroes');
 const saves = require('lib/saves');
 const stories = require('lib/stories');
+const tower = require('lib/tower');
 const {Window, translate} = require('lib/window');
 
 const {SonavoxAudioAssist, SonavoxAudioManager, SonavoxAudioWave, SonavoxAudioWaveObject, SonavoxMovieAssistUI} = CS.Moxa.Sonavox;
@@ -18,7 +19,7 @@ const seconds = 12;  // that the crossing takes
 const split = text => /^([^:：]+)[:：]\s*(.*)$/s.exec(text)?.slice(1) ?? ['', text];
 
 exports.default = class Plot extends Window {
-  texts = {Skip: 'plot.skip', 'End/Title': 'plot.end', 'End/Text': 'plot.end.text', 'End/Lobby': 'plot.end.leave'};
+  texts = {Skip: 'plot.skip', 'End/Title': 'plot.end', 'End/Lobby': 'plot.end.leave'};
   clicks = {Skip: 'skip', Talk: 'next', 'Answers/First': 'first', 'Answers/Second': 'second', 'End/Lobby': 'skip'};
   isMenu = false;
   skip = () => {};  // each part brings its own
@@ -29,6 +30,7 @@ exports.default = class Plot extends Window {
   }
 
   open() {
+    this.texts['End/Text'] = tower.end();
     super.open();
     this.nameSubmit('plot.skip');
     this.stage = CS.GameObject.Find('Story');

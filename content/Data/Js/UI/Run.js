@@ -37,13 +37,13 @@ exports.default = class Run extends Window {
     this.texts['Panel/Anew'] = this.saved ? 'run.anew' : 'run.begin';
     this.find('Panel/GoOn').gameObject.SetActive(Boolean(this.saved));
     this.lead('Panel/Anew', !this.saved);
-    for (const path of [...this.heats, 'Panel/Gain']) this.find(path).gameObject.SetActive(fight.hasHeat && heat.isOpen());
+    for (const path of [...this.heats, 'Panel/Night', 'Panel/Gain']) this.find(path).gameObject.SetActive(fight.hasHeat && heat.isOpen());
     super.open();
   }
 
   showTexts() {
     super.showTexts();
-    const won = fight.hasHeat ? heat.tellHardest(heroes.chosen()) : '';
+    const won = fight.hasHeat ? heat.tellHardest(heroes.chosen()) : '', night = new heat.Heat();
     this.find('Panel/Won').gameObject.SetActive(Boolean(won));
     this.setText('Panel/Won', won);
     for (const path of ['Panel/Left', 'Panel/Heroes']) this.find(path).gameObject.SetActive(Boolean(this.saved));
@@ -51,7 +51,8 @@ exports.default = class Run extends Window {
       this.setText('Panel/Left', tellPlace(this.saved));
       this.setText('Panel/Heroes', tellHeroes(this.saved));
     }
-    this.setText('Panel/Gain', fill(fight.place === 'stairwell' ? 'heat.gain.tower' : 'heat.gain', new heat.Heat().grant(CS.EHeatEffectType.MoreEvent)));
+    this.setText('Panel/Night', fill('heat.night', heat.nameNight(night.level)));
+    this.setText('Panel/Gain', fill(fight.place === 'stairwell' ? 'heat.gain.tower' : 'heat.gain', night.grant(CS.EHeatEffectType.MoreEvent)));
     heat.kinds().forEach((kind, place) => {
       this.setText(this.heats[place], `${translate(`heat.${kind.Id}`)}   ${heat.levelOf(kind)} / ${kind.MaxLevel}`);
     });

@@ -15,7 +15,7 @@ function tellNights() {
 
 function tellTower() {
   if (!stories.areTold) return translate('ahead.story');
-  return !heat.isBeaconLit() && fill('ahead.tower', heat.hardestTower() + 1, heat.most());
+  return !heat.isBeaconLit() && fill('ahead.tower', heat.nameNight(heat.hardestTower() + 1));
 }
 
 function tellGuards() {

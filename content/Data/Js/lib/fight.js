@@ -12,6 +12,7 @@ const places = require('lib/places');
 const runs = require('lib/runs');
 const saves = require('lib/saves');
 const stories = require('lib/stories');
+const tower = require('lib/tower');
 const {fill, later, translate} = require('lib/window');
 
 const ways = {fens: 'stairwell', stairwell: 'landing', landing: 'guardroom', guardroom: 'lantern', lantern: 'cellar'};
@@ -112,7 +113,7 @@ module.exports = {
     if (!module.exports.isTowerLit) return;
     runs.forget('stairwell');
     heat.keepTower(module.exports.heat);
-    if (place === 'lantern') mode.tale = [later(() => translate('plot.end.text')), later(heat.tellHardestTower)];
+    if (place === 'lantern') mode.tale = [later(() => translate(tower.end())), later(heat.tellHardestTower)];
     saves.active().set('tower', 'lit');
   },
   // As the way back in the fens does

@@ -25,7 +25,8 @@ function raise(kind, step) {
 const most = () => kinds().reduce((sum, {MaxLevel}) => sum + MaxLevel, 0);
 const nights = () => saves.active().get('nights', {});
 const hardest = hero => nights()[hero] ?? 0;
-const tellHardest = hero => (isOpen() && hardest(hero) > 0 ? fill('heat.hardest', hardest(hero), most()) : '');
+const nameNight = level => (level > 0 ? fill('night.hard', level, most()) : translate('night.calm'));
+const tellHardest = hero => (isOpen() && hardest(hero) > 0 ? fill('heat.hardest', nameNight(hardest(hero))) : '');
 
 // Whether it was harder than all that he had won.
 function win({BaseID: hero}, {level}) {
@@ -38,7 +39,7 @@ function win({BaseID: hero}, {level}) {
 const hardestTower = () => saves.active().get('towerNight', 0);
 const isBeaconLit = () => hardestTower() === most();  // it turns over the lake from then on
 function keepTower({level}) { saves.active().set('towerNight', Math.max(level, hardestTower())); }
-const tellHardestTower = () => (isBeaconLit() ? translate('plot.end.beacon') : fill('heat.hardest', hardestTower(), most()));
+const tellHardestTower = () => (isBeaconLit() ? translate('plot.end.beacon') : fill('heat.hardest', nameNight(hardestTower())));
 
 class Heat {
   constructor(levels = chosen()) {
@@ -57,4 +58,6 @@ class Heat {
   }
 }
 
-module.exports = {isOpen, kinds, chosen, levelOf, raise, most, hardest, tellHardest, win, hardestTower, isBeaconLit, keepTower, tellHardestTower, Heat};
+module.exports = {
+  isOpen, kinds, chosen, levelOf, raise, most, hardest, nameNight, tellHardest, win, hardestTower, isBeaconLit, keepTower, tellHardestTower, Heat,
+};

@@ -1,7 +1,10 @@
-// The tower behind a menu, with the light that this player has brought back to it.
+// The tower with the light that this player has brought back to it.
 
 const heat = require('lib/heat');
 const stories = require('lib/stories');
+
+// Its story may end before the fens are lit.
+exports.end = () => (heat.isOpen() ? 'plot.end.text' : 'plot.end.tower');
 
 exports.show = window => {
   const lamps = window.find('Backdrop/Picture/Lamps');

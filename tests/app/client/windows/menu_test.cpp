@@ -186,6 +186,19 @@ TEST_F(Menus, BeginWhereARunWaits) {
   EXPECT_EQ(Selected(), "/Lobby/Menu/Stairwell");
 }
 
+TEST_F(Menus, LeadBackToWhereOneLeftThem) {
+  Open("Login");
+  Press(KeyCode::Return);
+  Open("Lobby");
+  for (const std::string place : {"/Lobby/Menu/Fens", "/Lobby/Menu/Stairwell"}) {
+    Press(KeyCode::DownArrow);
+    Press(KeyCode::RightArrow);
+    EXPECT_EQ(Selected(), "/Lobby/Book");
+    Press(KeyCode::LeftArrow);
+    EXPECT_EQ(Selected(), place);
+  }
+}
+
 TEST_F(Menus, AreLeftByBack) {
   play.Tap("Login", "Start");
   for (const std::string window : {"Settings", "Controls", "Together", "Lounge", "Run", "TouchInputCustomize", "Account",
@@ -284,7 +297,7 @@ TEST_F(Menus, LeadToCoatsThatAreOutOfSight) {
   EXPECT_EQ(play.Script<std::string>(
                 "CS.Moxa.UI.UIManager.Instance.TopWindow.GetComponent(CS.InputGroup).CurrentSelectable.transform.Find("
                 "'Card/Coat').GetComponent(CS.Label).text"),
-            "Win night 4");
+            "Win hard night 4");
 }
 
 TEST_F(Menus, EndChineseLinesBetweenPhrases) {
