@@ -335,7 +335,7 @@ TEST_F(Stairwell, LeadsOtherWaysToWhoeverKnowsTheStory) {
   }
   EXPECT_TRUE(play.Script<bool>("fight.isTowerLit && !fight.isStoryOver && !runs.saved('stairwell')"));
   EXPECT_EQ(play.Script<std::string>("mode.tale.join()"),
-            "From the water up to the roof, there is a light behind every window.,Hardest night won: 0 / 4");
+            "The tower is lit up to its roof. Out in the fens, lamps are still dark.,Won: a calm night");
   for (const auto& [where, next] : {std::pair("landing", "guardroom"), {"guardroom", "lantern"}, {"cellar", ""}}) {
     EXPECT_EQ(play.Script<std::string>("wayFrom('" + std::string(where) + "')"), next);
   }
